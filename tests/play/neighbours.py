@@ -60,14 +60,14 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
 
     def befriend(explained=''):
         expect(play(ada, CONTINUE + f'open friend search\ntap "Type it here"\ntype {ids["Bee"]}\nanswer ok\ntap "Search"\n'
-                                    'expect shows "Ask Bee"\ntap "Ask"\nexpect shows "Now it is up to them"\nexpect clean\n'))
-        expect(play(bee, CONTINUE + 'open friend list\n' + explained + 'tap "Requests: 1"\ntap "Ada"\nexpect shows "Ada would like"\ntap "Gladly"\n'
-                                    'expect shows "Ada is your friend now!"\nexpect clean\n'))
+                                    'expect shows "Be friends?"\ntap "Ask"\nexpect shows "Now it is up to them"\nexpect clean\n'))
+        expect(play(bee, CONTINUE + 'open friend list\n' + explained + 'tap "Requests: 1"\ntap "Ada"\nexpect shows "A wish to be friends!"\ntap "Gladly"\n'
+                                    'expect shows "your friend now!"\nexpect clean\n'))
 
     befriend(EXPLAINED)
     if sorted(service.ask('SELECT friendid, other FROM friends')) != sorted([(ids['Ada'], ids['Bee']), (ids['Bee'], ids['Ada'])]):
         sys.exit('they are no friends')
-    expect(play(ada, CONTINUE + 'open friend list\n' + EXPLAINED + 'tap "Bee"\nexpect shows "friends no longer?"\ntap "No longer"\nwait 5\ntap "No longer"\n'
+    expect(play(ada, CONTINUE + 'open friend list\n' + EXPLAINED + 'tap "Bee"\ntap "No longer"\nwait 5\nexpect shows "friends no longer?"\ntap "No longer"\n'
                                 'expect shows "Friends 0/30"\nexpect clean\n'))
 
     # Both players send a helper, because only then they can call friends. Ada's helper joins Bee's party against a boss.

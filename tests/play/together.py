@@ -58,7 +58,7 @@ wait 10
 picture requests.png
 tap "Ada"
 tap "Gladly"
-expect shows "Ada is your friend now!"
+expect shows "your friend now!"
 meet approved
 tap "Got it"
 wait 10

@@ -148,7 +148,7 @@ constexpr Action kActions[] = {
          s.stage.Open(CreateFriendApprove(s.Known(s.odo, Friend::STATE_APPLY)));
          s.stage.Tap("Gladly");
      },
-     "is your friend now!",
+     "your friend now!",
      [](Scene& s) {
          s.Refresh();
          return fmt::format("{} friend, bonus {}", MyFriend::GetInstance().friendList().size(),
@@ -164,7 +164,7 @@ constexpr Action kActions[] = {
      [](Scene& s) {
          s.stage.Open(CreateFriendApprove(s.Known(s.odo, Friend::STATE_APPLY)));
          s.stage.Tap("No, thanks");
-         s.stage.Tap("Yes");
+         s.stage.Tap("Turn down");
      },
      "", [](Scene& s) { return fmt::format("{} requests", s.Count("count(*) FROM requests")); },
      "0 requests"},

@@ -263,7 +263,7 @@ TEST_CASE("a player who asks somebody with the same wish hears that they are fri
     Jobs::SetImmediate(true);
     stage.Tap("Ask");
     Jobs::SetImmediate(false);
-    CHECK(stage.Shows("is your friend now!"));
+    CHECK(stage.Shows("your friend now!"));
     stage.Leave();
     me.Load({});
 }
@@ -305,8 +305,8 @@ TEST_CASE("without the service, a player is not told that there are no friends a
         stage.Open(screen);
         CHECK(stage.Shows("Painting"));
         stage.Press(KEY_SELECT);
-        CHECK_FALSE(stage.top());
     }
+    CHECK_FALSE(stage.top());
     Jobs::SetImmediate(false);
 }
 

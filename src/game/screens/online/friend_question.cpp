@@ -1,109 +1,136 @@
+#include "game/common/colors.h"
 #include "game/online/my_friend.h"
+#include "game/screens/dialog.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
 #include "language/language.h"
 #include "service/http.h"
 
 namespace game {
 namespace {
 
-constexpr const char* kAreFriends = "<0>さんが\nﾌﾚﾝﾄﾞになりました!";
+// Two people stand beside the name of another player. There is a note below.
+class FriendDialog final : public Dialog {
+  public:
+    enum Pose { TALKS = 38, LISTENS = 39, JUMPS = 41 };  // in the set com_2
+    struct Look {
+        const char *title, *text, *note, *buttons;  // without a text: the playing time
+        Pose left = TALKS, right = LISTENS;
+    };
+    FriendDialog(const Friend& other, const Look& look)
+        : Dialog("", Language::LT(look.buttons), {}, {.title = look.title}), look_(look) {
+        text_ = look.text
+                    ? Language::LT(look.text, other.name)
+                    : Language::LT("<0>さん", other.name) + "\n" +
+                          Language::LT("ﾌﾟﾚｲ <0>時間<1>分", other.minute / 60, other.minute % 60);
+    }
+
+  private:
+    void DrawMessage(Graphics& g) override {
+        constexpr int kTop = 33, kHeight = 48, kSide = 26, kGuide = 28, kFather = 34;
+        g.SetColor(AppData::Rgb(105, 94, 93));
+        g.FillRect(6, kTop, winW_ - 12, kHeight);
+        DrawChara(g, kSide, kTop + 38, look_.left, loopCounter_, kGuide);
+        DrawChara(g, winW_ - kSide, kTop + 38, look_.right, loopCounter_, kFather);
+        TextLayout::Draw(g, text_, 2 * kSide, kTop, winW_ - 4 * kSide, kHeight, AppData::ColorWhite,
+                         4, kMiddle);
+        g.DrawString(Language::LT(look_.note), winW_ / 2, kTop + 60, Graphics::ANCHOR_CENTER,
+                     AppData::Rgb(120, 120, 125));
+    }
+
+    const Look& look_;
+};
 
 // Asks the player a question about another player and sends the answer to the service.
 class FriendQuestion final : public SubForm {
+    enum { NO, YES };
+
   public:
     struct Kind {
-        const char *question, *note, *buttons, *done;
+        FriendDialog::Look question;
         Fetch<bool> (*ask)(int friendId);
-        bool asksTwice = false, canTell = false;
-        SubFormRef (*otherwise)(const Friend& other) = nullptr;  // the next question after "no"
+        const FriendDialog::Look *again = nullptr, *done = nullptr;  // asked, and shown, after it
+        SubFormRef (*otherwise)(const Friend& other) = nullptr;      // the next question after "no"
     };
     FriendQuestion(const Friend& other, const Kind& kind)
         : SubForm({.window = WINDOW_NONE, .layer = LAYER_MENU}), other_(other), kind_(kind) {}
 
   private:
     void OnInit() override {
-        AskOnce([this] { kind_.asksTwice ? AskOnce(Send()) : Send()(); });
+        Show(kind_.question, [this](int answer) {
+            if (answer == YES && kind_.again)
+                return Show(*kind_.again, [this](int sure) { sure == YES ? Send() : void(Pop()); });
+            if (answer == YES) return Send();
+            if (answer == NO && kind_.otherwise) Push(kind_.otherwise(other_));
+            Pop();
+        });
+    }
+    void Show(const FriendDialog::Look& look, std::function<void(int answer)> then) {
+        Await(std::make_shared<FriendDialog>(other_, look),
+              [then](SubForm& dialog) { then(dialog.GetResult()); });
     }
 
-    void AskOnce(std::function<void()> yes) {
-        enum { NO, YES };
-        std::string played = Language::LT(
-            "ﾌﾟﾚｲ <0>時間<1>分", fmt::format("{}\t{}", other_.minute / 60, other_.minute % 60));
-        Await(MakeDialog(fmt::format("{}\n{}\n<co=120,120,125>{}</co>",
-                                     Language::LT(kind_.question, other_.name), played,
-                                     Language::LT(kind_.note)),
-                         Language::LT(kind_.buttons)),
-              [this, yes](SubForm& dialog) {
-                  if (dialog.GetResult() == YES) return yes();
-                  if (dialog.GetResult() == NO && kind_.otherwise) Push(kind_.otherwise(other_));
-                  Pop();
-              });
-    }
-    std::function<void()> Send() {
-        return [this] {
-            Online(*this, kind_.ask(other_.friendId), [this](std::optional<bool> done) {
-                if (!done) return Notice(Http::GetErrorText(), [this] { Pop(); });
-                Refresh();
-            });
-        };
+    void Send() {
+        Online(*this, kind_.ask(other_.friendId), [this](std::optional<bool> done) {
+            if (!done) return Notice(Http::GetErrorText(), [this] { Pop(); });
+            Refresh();
+        });
     }
     void Refresh() {
         Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
             if (lists) MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
-            if (!*kind_.done) return void(Pop());
-            auto close = [this] { Pop(); };
-            // People who have asked each other are friends at once.
-            bool areFriends = MyFriend::GetInstance().IsFriend(other_.friendId);
-            std::string done = Language::LT(areFriends ? kAreFriends : kind_.done, other_.name);
-            if (areFriends || !kind_.canTell) return Notice(done, close);
-            Ask(
-                done,
-                [this] {
-                    MyFriend::TellOfRequest();
-                    Pop();
-                },
-                close, "閉じる\t友達に知らせよう");
+            kind_.done ? Tell() : void(Pop());
         });
     }
+    void Tell();
 
     Friend other_;
     const Kind& kind_;
 };
 
+using Look = FriendDialog::Look;
 constexpr const char* kUntold = "※相手には通知されません※";
+constexpr Look kSent = {"報告", "<0>さん\nに申請しました。", "許可されるまでお待ちください",
+                        "閉じる\t友達に知らせよう"};
+constexpr Look kApproved = {"フレンドの承認", "<0>さん\nを承認しました。", "フレンド増加",
+                            "了解",           FriendDialog::JUMPS,         FriendDialog::JUMPS};
+constexpr Look kRemoveForSure = {"確認", "<0>さん\nを削除しますか?", kUntold, "もどる\t削除する"};
+
 constexpr FriendQuestion::Kind kApply = {
-    .question = "<0>さん\nにフレンド申請を送ります",
-    .note = "承認まで時間がかかります",
-    .buttons = "やめる\t申請する",
-    .done = "申請しました。\n許可されるまでお待ちください",
+    .question = {"フレンド申請を送ります", nullptr, "承認まで時間がかかります", "やめる\t申請する"},
     .ask = MyFriend::CgiApplyFriend,
-    .canTell = true,
+    .done = &kSent,
 };
 constexpr FriendQuestion::Kind kApprove = {
-    .question = "<0>さん\nから申請があります。",
-    .note = "反映まで時間がかかります",
-    .buttons = "拒否する\t承認する",
-    .done = kAreFriends,
+    .question = {"フレンド申請がありました!", nullptr, "反映まで時間がかかります",
+                 "拒否する\t承認する"},
     .ask = MyFriend::CgiApproveFriend,
+    .done = &kApproved,
     .otherwise = CreateFriendRefuse,
 };
 constexpr FriendQuestion::Kind kRefuse = {
-    .question = "<0>さん\nの申請を拒否しますか？",
-    .note = kUntold,
-    .buttons = "いいえ\tはい",
-    .done = "",
+    .question = {"確認", nullptr, kUntold, "もどる\t拒否する"},
     .ask = MyFriend::CgiRefuseFriend,
 };
 constexpr FriendQuestion::Kind kRemove = {
-    .question = "<0>さん\nを削除しますか?",
-    .note = kUntold,
-    .buttons = "やめる\t削除する",
-    .done = "",
+    .question = {"確認", nullptr, kUntold, "もどる\t削除する"},
     .ask = MyFriend::CgiRefuseFriend,
-    .asksTwice = true,
+    .again = &kRemoveForSure,
 };
+
+// People who have asked each other are friends at once.
+void FriendQuestion::Tell() {
+    bool areFriends = MyFriend::GetInstance().IsFriend(other_.friendId);
+    Show(areFriends ? kApproved : *kind_.done, [this, areFriends](int answer) {
+        if (areFriends || answer != YES) return void(Pop());
+        MyFriend::TellOfRequest();
+        Tell();
+    });
+}
 
 }  // namespace
 

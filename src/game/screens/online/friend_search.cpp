@@ -64,8 +64,7 @@ class FriendSearch final : public SubForm {
             id = ParseInt(id_);
         } catch (const FormatException&) {  // not a valid number
         }
-        if (id_ == MyFriend::GetFriendID()) return Notice("それは自分のIDです。");
-        if (id <= 0) return Notice(kNobodyHasIt);
+        if (id <= 0 || id_ == MyFriend::GetFriendID()) return Notice(kNobodyHasIt);
         Find(MyFriend::CgiSearchFriend(id), kNobodyHasIt);
     }
     void Find(Fetch<std::optional<Friend>> ask, const char* nobody) {
@@ -78,26 +77,27 @@ class FriendSearch final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "フレンドを探す", CLOSE_BUTTON);
+        DrawBox(g, 18, 34, 200, 66, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
         g.SetColor(AppData::Rgb(30, 30, 30));
-        g.DrawString(Language::LT("フレンドのID"), 118, 38, Graphics::ANCHOR_CENTER);
-        DrawBox(g, 24, 54, 188, 24, {AppData::Rgb(116, 90, 57), AppData::ColorWhite});
-        g.SetColor(id_.empty() ? AppData::Rgb(166, 167, 179) : AppData::Rgb(30, 30, 30));
-        g.DrawString(id_.empty() ? Language::LT("ここに入力") : id_, 118, 61,
-                     Graphics::ANCHOR_CENTER);
-        GameView::AddTouch(g, ID_BUTTON, 24, 54, 188, 24, VALUE_BUTTON | ID);
-        DrawButton(g, "検索", 18, 88, SEARCH);
-        DrawButton(g, "だれかを探す", 120, 88, ANYBODY);
-        DrawBox(g, 18, 128, 200, 64, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
-        g.SetColor(AppData::Rgb(30, 30, 30));
-        g.DrawString(Language::LT("あなたのID"), 118, 136, Graphics::ANCHOR_CENTER);
+        g.DrawString(Language::LT("あなたのID"), 118, 42, Graphics::ANCHOR_CENTER);
         g.PushFont(16);
         int id = MorvoService::GetInstance().GetFriendIdInt();
-        g.DrawStringBold(id ? AppData::Comma(id) : "", 118, 150, AppData::ColorWhite,
+        g.DrawStringBold(id ? AppData::Comma(id) : "", 118, 56, AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);
         g.PopFont();
         ButtonLook look{.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10};
-        DrawButton(g, "IDを教える", 44, 170, TELL, look);
-        DrawButton(g, "サイトで探す", 121, 170, SITE, look);
+        DrawButton(g, "IDを教える", 44, 77, TELL, look);
+        DrawButton(g, "サイトで探す", 121, 77, SITE, look);
+
+        g.SetColor(AppData::Rgb(30, 30, 30));
+        g.DrawString(Language::LT("フレンドのID"), 118, 112, Graphics::ANCHOR_CENTER);
+        DrawBox(g, 24, 128, 188, 24, {AppData::Rgb(116, 90, 57), AppData::ColorWhite});
+        g.SetColor(id_.empty() ? AppData::Rgb(166, 167, 179) : AppData::Rgb(30, 30, 30));
+        g.DrawString(id_.empty() ? Language::LT("ここに入力") : id_, 118, 135,
+                     Graphics::ANCHOR_CENTER);
+        GameView::AddTouch(g, ID_BUTTON, 24, 128, 188, 24, VALUE_BUTTON | ID);
+        DrawButton(g, "検索", 18, 162, SEARCH);
+        DrawButton(g, "だれかを探す", 120, 162, ANYBODY);
     }
 
     std::string id_;

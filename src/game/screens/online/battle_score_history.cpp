@@ -55,9 +55,10 @@ class BattleScoreHistory final : public SubForm {
     static std::string PlaceOf(const BattleScoreLog& log) {
         if (log.rank >= 1) return Language::LT("<0>位", Comma(log.rank));
         int today = AppData::GetDayNumber();
-        return log.entryDayNumber == today  ? Language::LT("結果発表待ち")
-               : log.entryDayNumber < today ? Language::LT("期限切れ")
-                                            : "";
+        return log.entryDayNumber == today ? Language::LT("結果発表待ち")
+               : log.entryDayNumber < today
+                   ? Language::LT("期限切れ") + fmt::format("({})", log.rank)
+                   : "";
     }
     static void DrawLog(Graphics& g, const BattleScoreLog& log, int x, int y) {
         constexpr int kNoon = 43'200;  // at noon UTC the date is the same almost everywhere

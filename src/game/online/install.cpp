@@ -6,6 +6,7 @@
 #include "base/calendar.h"
 #include "base/clock_time.h"
 #include "base/config.h"
+#include "base/errors.h"
 #include "base/job.h"
 #include "base/log.h"
 #include "base/string_util.h"
@@ -125,7 +126,12 @@ void InstallManager::OpenInstallList() {
     SaveRecorder::SaveGameOrTell();
     if (!LoginForm::IsLogined()) return LoginForm::OpenLoginPage();
     LoginForm::OpenPage([ask = Ask("oneTimePassword.php" + MakeQuery("tmtyp", "1"))] {
-        std::string code = ask();
+        std::string code;
+        try {
+            code = ask();
+        } catch (const MorvoException& error) {  // this list is no reason for a message
+            Log::Info("install bonus", error);
+        }
         if (code.empty()) return LoginForm::Page{};
         Jobs::Post([code] { GetInstance().FetchTodayBonus(code); });
         return LoginForm::Page{LoginForm::MakePageUrl(Config::URL_INSTALL_LIST, {{"code", code}}) +

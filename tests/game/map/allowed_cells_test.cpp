@@ -3,6 +3,8 @@
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/cell_marks.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 
@@ -28,6 +30,35 @@ TEST_CASE("the ground under a removed thing no longer has the colour for removab
     DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
     CHECK(light() == 128);
     mode.SetEnabled(false);
+}
+
+// Guests walk from signpost to signpost.
+TEST_CASE("a signpost has another mark once there is a second one within reach") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Location at = At(Build(world, "Town hall"));
+    auto& mode = world.system<ChipPlaceSystem>();
+    const MapChipData& signpost = ChipCalled("Signpost");
+    auto look = [](const std::vector<Gpu::Vertex>& picture) {  // wherever it is drawn
+        std::vector<std::pair<float, float>> texels;
+        for (const Gpu::Vertex& vertex : picture) texels.emplace_back(vertex.u, vertex.v);
+        return texels;
+    };
+    auto mark = look(stage.Paint([](Graphics& g) { DrawMark(g, 99, 99, CellMark::Candidate); }));
+    for (bool isReached : {false, true}) {
+        CAPTURE(isReached);
+        at = At(Build(world, "Signpost"));
+        const MapComponent& map = world.map();
+        Pos middle = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
+        PositionComponent& camera = world.camera()->position();
+        camera.x = float(middle.x - 120), camera.y = float(middle.y - 160);
+        mode.SetEnabled(true);
+        mode.SetMapChipData(signpost);
+        mode.Update(0);
+        auto drawn = look(stage.Paint([&](Graphics& g) { mode.DrawDynamic(g); }));
+        CHECK(std::ranges::search(drawn, mark).empty() != isReached);
+        mode.SetEnabled(false);
+    }
 }
 
 TEST_CASE("a building that is picked up to be moved stays where it is at first") {

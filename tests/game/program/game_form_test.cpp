@@ -3,6 +3,7 @@
 #include "app/canvas.h"
 #include "app/keypad.h"
 #include "base/clock.h"
+#include "game/combat/dispatch_system.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
@@ -27,6 +28,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/menus/peace_rate.h"
 #include "game/screens/online/open.h"
+#include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/town/open.h"
 #include "game/view/draw_list.h"
@@ -425,4 +427,30 @@ TEST_CASE_FIXTURE(NewTown,
     CHECK(GameForm::GetCursor() == chosen);
     town.SetScale(80);
     CHECK(GameForm::GetCursor() == chosen);
+}
+
+TEST_CASE_FIXTURE(NewTown, "the buttons of explorers are not in the way of an edit mode") {
+    GameForm& town = *AppData::Get().frmGame_;
+    auto& explorers = Worlds::Instance().Main.system<DispatchSystem>();
+    CHECK(explorers.NeedsDrawDynamic());
+    for (int mode : {GameForm::STATE_BUILD, GameForm::STATE_DESTRUCT, GameForm::STATE_REPLACE,
+                     GameForm::STATE_LAND_PLACE}) {
+        CAPTURE(mode);
+        town.ChangeState(mode);
+        CHECK_FALSE(explorers.NeedsDrawDynamic());
+        town.ChangeState(GameForm::STATE_MAIN);
+    }
+}
+
+// So a button can be pressed again and again to go from one town to the next.
+TEST_CASE_FIXTURE(NewTown,
+                  "after a flight the town answers at once, after other screens it waits") {
+    for (bool flies : {true, false}) {
+        CAPTURE(flies);
+        AppData::Push(flies ? CreateCameraMove(500, 3000) : CreateMenu());
+        stage.Wait(5);
+        AppData::PopAllSubForms();
+        stage.Wait(2);
+        CHECK(bool(GameView::GetInstance().GetComponentId(ID_CAMERA)) == flies);
+    }
 }

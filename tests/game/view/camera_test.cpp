@@ -4,8 +4,13 @@
 #include <set>
 
 #include "app/touch.h"
+#include "game/ai/character_factories.h"
+#include "game/combat/dispatch_system.h"
+#include "game/data/survey_data.h"
+#include "game/economy/survey_system.h"
 #include "game/ecs/components/camera_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
@@ -127,6 +132,20 @@ TEST_CASE("the panel is about the town to which the view has flown or was dragge
         view.OnTouchCamera({.type = type, .x = x + dx, .y = y + dy, .dx = dx, .dy = dy});
     rest();
     CHECK(world.system<TownSystem>().currentTown() == towns[0]);
+}
+
+TEST_CASE("the button for people outside leads to explorers and surveys") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    auto settle = [&]() -> Entity& {
+        Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+        return e.AddResident({.town = &town});
+    };
+    world.system<DispatchSystem>().AddExplorer(5, 6, settle());
+    world.system<SurveySystem>().StartSurvey({&*Data::surveyData.begin()}, settle(), {90, 91});
+    CHECK(world.system<ShortcutSystem>().GetTargets(ShortcutSystem::BUTTON_TYPE_DISPATCH) ==
+          std::vector<Location>{{5, 6}, {90, 91}});
 }
 
 TEST_CASE("two camera movements at the same time both report their end") {

@@ -18,6 +18,7 @@
 #include "game/map/destruct_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/town/town_area_render_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/cursor_render_system.h"
@@ -247,4 +248,21 @@ TEST_CASE("a touched building site says if nobody is free to build there") {
     site.construction().workerId = builder.id();
     builder.ai().subject = &site;
     CHECK_FALSE(tells());
+}
+
+TEST_CASE("a tap marks the ground for a moment, and the land that a building gives to its town") {
+    Taps taps;
+    auto& cursor = taps.world.system<CursorRenderSystem>();
+    auto& land = taps.world.system<TownAreaRenderSystem>();
+    taps.world.Send(EventType::CameraTouchClick, taps.Roof());
+    cursor.HideCursor();
+    size_t nothing = taps.stage.Paint([](Graphics&) {}).size();
+    for (BaseSystem* system : std::initializer_list<BaseSystem*>{&cursor, &land}) {
+        auto marks = [&] {
+            return taps.stage.Paint([&](Graphics& g) { system->DrawDynamic(g); }).size() > nothing;
+        };
+        CHECK(marks());
+        for (int i = 0; i < 60; i++) system->Update(1);
+        CHECK_FALSE(marks());
+    }
 }

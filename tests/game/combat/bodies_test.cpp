@@ -135,6 +135,7 @@ TEST_CASE("somebody who is thrown flies in an arc and lands in the right place")
     town.Run(11);  // the tenth update is the highest point
     CHECK(thing.position().y == doctest::Approx(100));
     CHECK(thing.position().x == doctest::Approx(start.x + 110));
+    CHECK(thing.position().z == start.z);
     town.Run(9);
     CHECK(thing.hasProjectile());
     town.Run(1);

@@ -169,7 +169,7 @@ TEST_CASE("a skill heals up to its value or the missing health, and costs once")
         if (skill.category != SkillData::CATEGORY_CURE) continue;
         CAPTURE(skill.name);
         bool wakes = skill.type == SkillData::TYPE_RESURRECTION;
-        for (int wounds : {1000, 400, 1}) {
+        for (int wounds : {1000, 999, 400, 1}) {
             if (wakes != (wounds == 1000)) continue;
             int cost = skill.CalcUseMP(&healer);
             auto use = [&](int strength, int countNow) {

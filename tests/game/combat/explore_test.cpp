@@ -201,6 +201,20 @@ TEST_CASE("a wilder area has thicker mist, and clearing it gives more experience
     }
 }
 
+TEST_CASE("monsters that come out of the mist are as strong as their area") {
+    constexpr int kLevel = 7;
+    Wilderness realm;
+    for (AreaData& area : Data::areaData) area.level = kLevel;
+    DispatchAreaSelectSystem::SendOut(*realm.explorer, realm.edge);
+    const Entity* monster = nullptr;
+    REQUIRE(realm.RunUntil(20000, [&] {
+        for (Entity& e : realm.world.GetSubSet(ComponentType::Enemy))
+            if (e.hasMonster() && !e.monster().Check(MonsterComponent::FLAG_BOSS)) monster = &e;
+        return monster;
+    }));
+    CHECK(monster->monster().level == kLevel);
+}
+
 TEST_CASE("an opened area shows its contents, and the winner gets all of them") {
     Wilderness realm;
     auto& areas = realm.world.system<AreaSystem>();

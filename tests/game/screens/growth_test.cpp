@@ -56,20 +56,21 @@ TEST_CASE("all food that was thrown is eaten, however the screen closes") {
     for (int patience : {1, 14, 20 * 20}) {
         CAPTURE(patience);
         Entity& e = kitchen.Settle();
-        AppData::AddItem(&kitchen.town(), bread, 3);
+        AppData::AddItem(&kitchen.town(), bread, 5);
         AppData::AddItem(&kitchen.town(), biscuit, 1);
         int64_t hp = ExpSystem::LearntOf(e, Param::HP), love = ExpSystem::LearntOf(e, Param::Love);
         kitchen.Feed(e);
-        kitchen.Throw("Round loaf", 12);  // one at first, more after a while
         kitchen.Press(KEY_DOWN);
-        kitchen.Press(KEY_SELECT);  // the first thing: the biscuit
+        kitchen.Press(KEY_SELECT);        // the first thing: the biscuit
+        kitchen.Throw("Round loaf", 12);  // one at first, more after a while
+        for (int quick = 0; quick < 2; quick++) kitchen.Throw("Round loaf");
         for (ItemData* food : {&bread, &biscuit})
             CHECK(AppData::GetItemStock(&kitchen.town(), *food) == 0);
         kitchen.Wait(patience);
         AppData::PopAllSubForms();
         kitchen.Wait(1);
         CHECK(ExpSystem::LearntOf(e, Param::HP) ==
-              hp + 3 * bread.bonusMinValue + biscuit.bonusMinValue);
+              hp + 5 * bread.bonusMinValue + biscuit.bonusMinValue);
         CHECK(ExpSystem::LearntOf(e, Param::Love) == love + biscuit.bonusMinValue);
     }
 }

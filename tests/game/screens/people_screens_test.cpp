@@ -29,6 +29,7 @@
 #include "game/screens/use_item.h"
 #include "game/town/inherit_system.h"
 #include "game/town/land_system.h"
+#include "game/town/relocation_system.h"
 
 namespace game {
 
@@ -137,6 +138,24 @@ TEST_CASE("a move to another town needs a confirmation if the person's house is 
         if (owns) stage.Tap("Yes");
         CHECK_FALSE(IsAlive(&mover));
     }
+}
+
+TEST_CASE("a town calls somebody who has left another one") {
+    constexpr int kForTown = 1;
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
+    const Entities& towns = world.system<TownSystem>().towns();
+    Entity& mover = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = towns[0]});
+    mover.AddResident({.town = towns[0]});
+    mover.human().name = "Ida";
+    world.system<RelocationSystem>().SendAway(mover);
+    stage.Open(CreateRelocationSelect(kForTown, towns[1]));
+    stage.Tap("Ida");
+    stage.Tap("Confirm");
+    Entities people = TownSystem::GetResidents(world, towns[1]);
+    REQUIRE(people.size() == 1);
+    CHECK(people[0]->human().name == "Ida");
 }
 
 TEST_CASE("the question before a goodbye names a piece that is lost with the house") {

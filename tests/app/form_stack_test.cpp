@@ -4,6 +4,7 @@
 
 #include "app/application.h"
 #include "app/boot_flags.h"
+#include "app/canvas.h"
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
 #include "base/clock.h"
@@ -155,7 +156,17 @@ TEST_CASE("the order of hooks in a frame") {
              CHECK(std::exchange(trace, "") == "b0 a0 bs as b4 a4 br ar ");
          },
          {"bu "}},
-        {"the game goes on beside another window", [](Fixture& f) { f.app.Focus(false); }, {"au "}},
+        {"the game goes on beside another window, where keys are released without an event",
+         [](Fixture& f) {
+             Canvas& canvas = Canvas::GetInstance();
+             canvas.KeyDown(KEY_UP);
+             f.Frame();
+             REQUIRE(canvas.GetKeyState() == KEY_UP);
+             f.app.Focus(false);
+             f.Frame();
+             CHECK(canvas.GetKeyState() == 0);
+         },
+         {"au "}},
         {"the back key asks before it ends the game",
          [](Fixture& f) { f.forms.ProcessBackKey(); },
          {"question a3 af save quit ", ""}},

@@ -2,6 +2,7 @@
 import re
 import sys
 import tempfile
+import time
 import urllib.parse
 import urllib.request
 
@@ -46,6 +47,7 @@ with tempfile.TemporaryDirectory() as old, tempfile.TemporaryDirectory() as new,
 
     online = ('--service', service.address)
     expect(play(old, NOT_NOW + MOVE + 'tap "Send"\ntap "Yes"\nexpect shows "type this code"\nexpect clean\n', online))
-    expect(play(new, NOT_NOW + MOVE + 'tap "Receive"\nexpect shows "Your account has a realm"\npicture found.png\ntap "Yes"\n'
+    day = time.strftime('%Y/%m/%d', time.gmtime(service.ask('SELECT time FROM moves')[0][0]))
+    expect(play(new, NOT_NOW + MOVE + f'tap "Receive"\nexpect shows "from {day}"\npicture found.png\ntap "Yes"\n'
                             'expect shows "This will replace your realm"\ntap "Yes"\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n', online))
     expect(play(new, 'tap "Start"\nexpect form 1\nexpect clean\n', ('--service', 'none')))

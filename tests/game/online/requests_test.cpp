@@ -212,7 +212,7 @@ TEST_CASE("a place in the ranking is stored until its page was shown; the button
     Jobs::SetImmediate(false);
 }
 
-TEST_CASE("a refusal is not taken for the id of an account") {
+TEST_CASE("neither a refusal nor an empty answer is taken for the id of an account") {
     Stage stage;
     Neighbours online;
     BadLine line(online.address());
@@ -223,6 +223,12 @@ TEST_CASE("a refusal is not taken for the id of an account") {
     stage.Wait();
     CHECK(line.count > 0);
     CHECK(!LoginForm::IsLogined());
+
+    PlayerPrefs::SetString("USR_OBJ_ID", "ada");
+    Config::NUMB_SERVER = online.address() + "/elsewhere/";  // there is no such page
+    LoginForm::CheckOpenPage();
+    stage.Wait();
+    CHECK(LoginForm::GetUsrObjId() == "ada");
     Config::NUMB_SERVER = "";
     Jobs::SetImmediate(false);
 }

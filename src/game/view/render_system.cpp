@@ -178,6 +178,34 @@ bool IsAtBackOf(const Rect& area, const PositionComponent& feet, const MapCompon
     return std::min(left, back) < kEdge;
 }
 
+// People and monsters cross lakes on foot. The shore in front of them is dry.
+bool Wades(const Entity& e, const MapComponent& map) {
+    constexpr int kShore = 7;
+    const PositionComponent& feet = e.position();
+    if (!e.hasAI() || ToInt(feet.y) > 0) return false;
+    for (int right : {0, kShore})
+        for (int front : {0, kShore}) {
+            int xi = (ToInt(feet.x) + map.stepX / 2 + right) / map.stepX;
+            int yi = (ToInt(feet.z) + map.stepZ / 2 + front) / map.stepZ;
+            const Entity* chip = MapSystem::GetMapChip(map, xi, yi, true);
+            if (!IsAlive(chip) || !chip->hasMapChip() ||
+                chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
+                return false;
+        }
+    return true;
+}
+
+// False: nothing of this piece is above the water.
+bool Submerge(AppData::ZSortObject& o, const Sprite& sprite, int surface) {
+    constexpr int kDepth = 6;
+    o.y += kDepth;
+    int below = std::max(o.y + sprite.transY + o.h - surface, 0);
+    if (below >= o.h) return false;
+    o.sh -= below * o.sh / o.h;
+    o.h -= below;
+    return true;
+}
+
 void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRectComponent& area,
                   const MapComponent& map, const auto& insert) {
     int x = o.x, sx = o.sx, depth = o.depth, step = map.stepX;
@@ -319,6 +347,7 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     bool isTrodden = IsTrodden(e);
     if (isTrodden) frame = std::min(PartOfPattern(*cell), seb.GetMaxFrame() - 1);
 
+    bool wades = map_ && Wades(e, *map_);
     int lights = PictureOfLights(e, *sprite, *res);
     bool isInside = sprite->res == AppData::RSRES_FURNITURE;  // see MapChipColorSystem
     if (lights >= 0 && map_ && !isInside) InsertLamplight(e, *map_, point, depth, type);
@@ -352,6 +381,7 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         if (movement) Move(o, *movement);
         bool isShadow = e.hasMonster() ? layer == 0 : o.imgRes == AppData::RSRES_SHADOW;
         if (isShadow) o.angle = 0;  // it stays on the ground when somebody is thrown
+        if (wades && (isShadow || !Submerge(o, *s, point.y))) continue;
         auto insert = [&](const AppData::ZSortObject& piece) {
             AppData::InsertZSortObject(piece, type);
             if (lights < 0 || (piece.img != -1 && piece.img != sprite->id)) return;

@@ -4,14 +4,20 @@
 
 #include <algorithm>
 
+#include "base/cell_util.h"
 #include "blind_gpu.h"
+#include "game/ai/character_factories.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/resource_sets.h"
+#include "game/data/map_chip_data.h"
 #include "game/economy/survey_system.h"
+#include "game/ecs/components.h"
 #include "game/fixture/realm.h"
+#include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/view/camera_system.h"
 #include "game/view/projection.h"
+#include "game/view/render_system.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/renderer.h"
@@ -119,6 +125,54 @@ TEST_CASE("flags and tents are also drawn between two updates") {
     CHECK(drawn() > withTent);
     AppData::ClearZSortObjects();
     AppData::Get().frmGame_ = nullptr;
+    AppData::ReleaseResources();
+    Renderer::Shutdown();
+}
+
+TEST_CASE("who crosses a lake is in the water up to the waist") {
+    Realm realm;
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    for (int set = AppData::RSRES_CHARA; set <= AppData::RSRES_SHOES; set++)
+        AppData::LoadResource(set);
+    Graphics g;
+    Entity& ruler = *realm.world.CreateHuman({.job = 0, .at = Location{}, .gender = 0});
+    struct Extent {
+        float top = 0, bottom = -100;  // from the feet
+    };
+    auto extentOn = [&](int category) {
+        for (Location at : CellUtil::GetRange(60, 60, 40, 40, Direction::DOWN)) {
+            const Entity* chip = MapSystem::GetMapChip(realm.world, at.x, at.y, true);
+            if (chip->mapChip().GetData().category != category) continue;
+            Spot spot = at;
+            ruler.position().Set(spot.x, 0, spot.z);
+            ruler.cell().xi = at.x, ruler.cell().yi = at.y;
+            break;
+        }
+        Pos place = AppData::ToScreenPos(&ruler, false);
+        realm.world.system<CameraSystem>().SetCameraPosition(place.x - 100, place.y - 100);
+        AppData::ClearZSortObjects();
+        realm.world.system<RenderSystem>().InsertZSortObject(ruler);
+        g.BeginPaint(240, 320);
+        g.BeginGLRender(true);
+        AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
+        g.EndGLRender(false);
+        g.EndPaint();
+        Extent extent;
+        auto feet = float(AppData::ToScreenPos(&ruler, true).y);
+        constexpr size_t kBackground = 4;
+        for (const auto& vertex : std::span(gpu.vertices).subspan(kBackground)) {
+            extent.top = std::min(extent.top, vertex.y - feet);
+            extent.bottom = std::max(extent.bottom, vertex.y - feet);
+        }
+        return extent;
+    };
+    Extent dry = extentOn(MapChipData::CATEGORY_GROUND);
+    Extent wet = extentOn(MapChipData::CATEGORY_WATER);
+    CHECK(wet.top > dry.top);
+    CHECK(dry.bottom > 0);
+    CHECK(wet.bottom == 0);
+    AppData::ClearZSortObjects();
     AppData::ReleaseResources();
     Renderer::Shutdown();
 }

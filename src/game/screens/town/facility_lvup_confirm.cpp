@@ -149,7 +149,7 @@ class FacilityLvupConfirm final : public SubForm {
                          AppData::ColorBlack, Graphics::ANCHOR_CENTER);
         g.PopFont();
 
-        Lib::FillAlpha(g, Lib::BLACK, 3, 132, 230, 30);
+        Lib::FillAlpha(g, Lib::BLACK, 6, 132, 226, 30);
         Ints costs = facility_.GetData().EnumerateLvupCost(facility_.limitLevel());
         for (int type = 1; type < int(costs.size()); type++)  // diamonds are not shown here
             DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], kTopLeft,

@@ -152,6 +152,7 @@ TEST_CASE("a town calls somebody who has left another one") {
     world.system<RelocationSystem>().SendAway(mover);
     stage.Open(CreateRelocationSelect(kForTown, towns[1]));
     stage.Tap("Ida");
+    stage.Tap("Ida");  // the first touch only chooses the place
     stage.Tap("Confirm");
     Entities people = TownSystem::GetResidents(world, towns[1]);
     REQUIRE(people.size() == 1);

@@ -96,7 +96,6 @@ void Report::Interrupted(int screenType) {
     if (Day() == 1) return;  // the guide leads the player then
     constexpr std::pair<int, const char*> kNames[] = {
         {TYPE_TALK, "talks"},
-        {TYPE_CAMERA_MOVE, "flights of the view"},
         {TYPE_GET_EVENT, "presents"},
         {TYPE_FACILITY_LEVELUP, "level-ups"},
         {TYPE_RESEARCH_FIND, "ideas for studies"},
@@ -104,6 +103,7 @@ void Report::Interrupted(int screenType) {
         {TYPE_DELIVERY_NOTICE, "post"},
     };
     if (screenType == TYPE_BOSS_BATTLE_START) return void(stages_.back().fights++);
+    if (screenType == TYPE_CAMERA_MOVE) return void(stages_.back().flights++);
     auto named = std::ranges::find(kNames, screenType, &std::pair<int, const char*>::first);
     stages_.back()
         .stops[named != std::end(kNames) ? named->second : fmt::format("screen {}", screenType)]++;
@@ -234,9 +234,10 @@ std::string Report::Text(Ruler& ruler) const {
         double hours = std::max(double(end - stage.since) / 3600, 0.1);
         int stops = 0;
         for (const auto& [_, count] : stage.stops) stops += count;
-        list(fmt::format("stops from {} on: {:.1f} an hour{} in {:.1f} h, besides {} fights,",
+        list(fmt::format("stops from {} on: {:.1f} an hour{} in {:.1f} h, besides {} fights and {} "
+                         "flights of the view,",
                          stage.lamp, stops / hours, stops > kOften * hours ? " (TOO OFTEN)" : "",
-                         hours, stage.fights)
+                         hours, stage.fights, stage.flights)
                  .c_str(),
              stage.stops);
     }

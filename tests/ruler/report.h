@@ -65,6 +65,7 @@ class Report {
         int64_t since = 0;
         std::map<std::string, int> stops{};  // by name of the screen
         int fights = 0;                      // with bosses, ordered by the ruler
+        int flights = 0;                     // of the view, to things that were found
     };
     std::vector<Stage> stages_{{}};
     int day_ = 0, days_ = 0, poor_ = 0;

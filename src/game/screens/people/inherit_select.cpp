@@ -48,13 +48,13 @@ class InheritSelect final : public SubForm {
         DrawBox(g, 11, 28, 214, 174, {Rgb(0xCC, 0x97, 0x57), Rgb(0xFB, 0xF4, 0xC6)});
         places_.Draw(g, 14, 30, [&](int place, int x, int y) {
             const Entity* master = MasterAt(place);
-            DrawPersonRow(g, x, y,
-                          {.person = master,
-                           .note = master ? Language::LT("授業 あと<0>回",
-                                                         master->ai().bi[BKI::INHERIT_COUNT])
-                                          : Language::LT("師匠を作成"),
-                           .button = master ? "詳細" : "設定",
-                           .frame = loopCounter_});
+            DrawPersonRow(
+                g, x, y,
+                {.person = master,
+                 .note = master ? Language::LT("あと<0>回", master->ai().bi[BKI::INHERIT_COUNT])
+                                : Language::LT("師匠を作成"),
+                 .button = master ? "詳細" : "設定",
+                 .frame = loopCounter_});
         });
         DrawAssistCaption(g, "師匠から能力を引き継げます", 8, 198, loopCounter_);
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -131,6 +132,7 @@ bool EggSystem::SetEgg(Entity& room, Entity& egg) {
     int64_t time = Data::expData.Get(inside.rank).hatchTimeSeconds * int64_t(1000);
     inside.hatchTimeMillis = AppData::GetTimeMillis() + time;
     DecideMonster(egg);
+    Log::Info("[タマゴ] 生まれるモンスター -> " + NameOfMonster(egg));
     return true;
 }
 
@@ -223,5 +225,10 @@ int EggSystem::LotBornMonster(const Entity& egg) {
 }
 
 void EggSystem::DecideMonster(Entity& egg) { egg.egg().monsterDataId = LotBornMonster(egg); }
+
+std::string EggSystem::NameOfMonster(const Entity& egg) {
+    const MonsterData* monster = egg.egg().monsterData();
+    return monster ? monster->name : "(未定)";
+}
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "game/ecs/entity.h"
@@ -49,7 +50,8 @@ class EggSystem final : public BaseSystem {
     static const char* BornPossibilityToString(BornPossibility possibility);
     static std::vector<BornMonsterCandidate> ChooseBornMonsterCandidates(const Entity& egg);
     static int LotBornMonster(const Entity& egg);
-    static void DecideMonster(Entity& egg);  // at random; repeated after each meal
+    static void DecideMonster(Entity& egg);               // at random; repeated after each meal
+    static std::string NameOfMonster(const Entity& egg);  // for the log
 
   private:
     void OnDropEgg(Entity* egg);

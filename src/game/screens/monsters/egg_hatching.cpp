@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/deref.h"
+#include "base/log.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
@@ -140,7 +141,9 @@ class EggHatching final : public SubForm {
         }
         if (!food_->empty() || !flying_.empty() || !gain_.IsEmpty()) return;
         feeding_ = false;
+        Log::Info("[タマゴ] 生まれるモンスター (前) -> " + EggSystem::NameOfMonster(egg_));
         EggSystem::DecideMonster(egg_);
+        Log::Info("[タマゴ] 生まれるモンスター (後) -> " + EggSystem::NameOfMonster(egg_));
         meal_.Drop();
         AppData::ReserveAutoSave();
     }

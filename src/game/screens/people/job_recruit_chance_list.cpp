@@ -22,8 +22,7 @@ class JobRecruitChanceList final : public SubForm {
     void OnInit() override {
         std::vector<const JobData*> jobs;
         for (const JobData& job : Data::jobData)
-            if (job.type == JobData::TYPE_RESIDENT && job.isFound() && !job.isKing())
-                jobs.push_back(&job);
+            if (job.type == JobData::TYPE_RESIDENT && job.isFound()) jobs.push_back(&job);
         std::ranges::sort(jobs, {}, [](const JobData* job) {
             return std::tuple(job->jobRank(), -job->stock(), job->id);
         });

@@ -33,9 +33,7 @@ class MonsterList final : public SubForm {
 
   private:
     void OnInit() override {
-        auto& monsters = world_->system<MonsterSystem>();
-        Entities allies = monsters.allyMonsters(), resting = monsters.GetMonstersInFarm();
-        allies.insert(allies.end(), resting.begin(), resting.end());
+        Entities allies = world_->system<MonsterSystem>().allyMonsters();
         auto isFriend = [&](const MonsterData& kind) {
             return std::ranges::any_of(allies,
                                        [&](Entity* e) { return e->monster().dataId == kind.id; });

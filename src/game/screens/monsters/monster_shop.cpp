@@ -55,13 +55,10 @@ class MonsterShop final : public SubForm {
     }
 
     void OnInit() override {
-        Offer();
-        list_.Show(int(kinds_.size()));
-    }
-    void Offer() {
         kinds_.clear();
         for (MonsterData& kind : Data::monsterData)
             if (IsOnSale(kind)) kinds_.push_back(&kind);
+        list_.Show(int(kinds_.size()));
     }
     void OnSelect() override {
         auto index = list_.chosen();
@@ -76,9 +73,7 @@ class MonsterShop final : public SubForm {
         kind.Meet();
         kind.AddBuyCount(1);
         kind.UpdateLastBuyDay();
-        Offer();
-        list_.SetCount(int(kinds_.size()));
-        list_.Deselect();  // another one stands there now
+        OnInit();
         AppData::ReserveAutoSave();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
         Notice(AppData::LT("<0>を購入して<br>モンスター牧場へ預けました", kind.name));

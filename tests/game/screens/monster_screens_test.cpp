@@ -80,7 +80,7 @@ TEST_CASE("a mix adds the experience of all other monsters, even if its window c
         for (int level : {13, 17})
             expected += MonsterSystem::CalcMixExp(grows, ranch.Rest(kPuffling, level));
         ranch.stage.Open(CreateMonsterGrow(&grows));
-        ranch.stage.Tap("Goes in");
+        ranch.stage.Press(KEY_SELECT);
         for (const char* level : {"13", "13", "17", "17"}) ranch.stage.Tap(level);
         ranch.stage.Press(KEY_SOFT2);
         CHECK(ranch.stage.Shows("2/10"));
@@ -101,7 +101,7 @@ TEST_CASE("a monster swallows nobody more at its highest level") {
         grown.monster().maxLevel = 2 + more;
         ranch.Rest(kPuffling, 13), ranch.Rest(kPuffling, 17);
         ranch.stage.Open(CreateMonsterGrow(&grown));
-        ranch.stage.Tap("Goes in");
+        ranch.stage.Press(KEY_SELECT);
         for (const char* level : {"13", "13", "17", "17"}) ranch.stage.Tap(level);
         ranch.stage.Press(KEY_SOFT2);
         ranch.stage.Tap("Mix");

@@ -19,6 +19,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/monster_boxes.h"
+#include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -65,24 +66,28 @@ class MonsterGrow final : public SubForm {
     }
 
     void OnInit() override {
+        places_.Show(MONSTER_MIX_MAX);
         if (MonsterSystem::isMonsterFarmAvailable()) return;
         Push(MakeDialog("施設にモンスターがいません"));
         Pop();
     }
     void OnButton(int button) override {
         if (mixing_) return;
+        places_.Deselect();
         if (button == MIX)
             Begin();
         else
             Push(CreateMonsterFarmList(button == BASE ? MODE_FARM_GROW_BASE : MODE_FARM_MIX_SELECT,
                                        base(), button == BASE ? base_ : materials_));
     }
-    void OnSelect() override { mixing_ ? void(hurries_ = true) : Begin(); }
+    void OnSelect() override { mixing_ ? void(hurries_ = true) : OnButton(MATERIAL); }
     void OnReturn() override {
-        if (!mixing_ && (!base() || materials_->empty()))
-            OnButton(base() ? MATERIAL : BASE);
-        else
+        if (!mixing_ && !base())
+            OnButton(BASE);
+        else if (mixing_ || materials_->empty() || places_.chosen())
             OnSelect();
+        else
+            Begin();
     }
     void OnBack() override {
         if (!mixing_) Pop();
@@ -160,12 +165,13 @@ class MonsterGrow final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("育てるﾓﾝｽﾀｰ", 47, 148, Graphics::BLACK, kMiddle);
         g.SetColor(AppData::ColorBlack);
-        GameView::AddButton(g, MATERIAL, 83, 49, 139, 22);
         g.DrawString("素材モンスター", 153, 54, kMiddle);
         g.DrawString(fmt::format("{}/{}", materials_->size(), MONSTER_MIX_MAX), 153, 65, kMiddle);
         g.PopFont();
-        for (int place = 0; place < int(MONSTER_MIX_MAX); place++)
-            DrawMaterial(g, place, 83 + 28 * (place % 5), 73 + 44 * (place / 5));
+        places_.Draw(g, 83, 73, [&](int place, int x, int y) {
+            places_.addTouchEnabled = !mixing_;
+            DrawMaterial(g, place, x, y);
+        });
         g.PushFont(10);
         g.DrawString("モンスターから経験値をもらいます", 120, 173, kMiddle, AppData::ColorBlack);
         g.PopFont();
@@ -205,7 +211,6 @@ class MonsterGrow final : public SubForm {
     }
     void DrawMaterial(Graphics& g, int place, int x, int y) const {
         DrawSprite(g, Sprites(), kPlaces, x, y, {.frame = 1});
-        GameView::AddButton(g, MATERIAL, x, y, 27, 41);
         g.PushFont(8);
         if (place >= int(materials_->size())) {
             DrawSprite(g, Sprites(), RESCOM_SEB_PLUS, x + 7, y + 14, {.frame = 0});
@@ -240,6 +245,14 @@ class MonsterGrow final : public SubForm {
     bool mixing_ = false, hurries_ = false;
     int levelUp_ = -1, hop_ = -1;  // updates since then; −1: not now
     Debt mix_{*this};
+    ScreenList places_{*this,  // for those that it swallows
+                       {.cellW = 27,
+                        .cellH = 41,
+                        .gapX = 1,
+                        .gapY = 3,
+                        .columns = 5,
+                        .height = 2 * 44,
+                        .asksTwice = true}};
 };
 
 }  // namespace

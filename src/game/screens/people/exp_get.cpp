@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <optional>
 #include <utility>
 
 #include "game/combat/battle_system.h"
@@ -73,8 +72,8 @@ class ExpGet final : public SubForm {
     struct Member {
         Entity* entity;
         bool stands, learns;
-        int coming = 0;                       // not yet received part of the experience
-        std::optional<LevelUp> levelUp = {};  // while its badge is visible
+        int coming = 0;                      // not yet received part of the experience
+        std::vector<LevelUp> levelUps = {};  // those whose badges are visible
     };
 
     bool IsDone() const { return shared_ == prizes_.size(); }
@@ -88,8 +87,10 @@ class ExpGet final : public SubForm {
     }
     void OnUpdate() override {
         const int shown = Sprites(AppData::RSRES_GAME).seb[RESGAME_SEB_LEVEL_UP]->GetMaxFrame();
-        for (Member& member : members_)
-            if (member.levelUp && ++member.levelUp->frame >= shown) member.levelUp.reset();
+        for (Member& member : members_) {
+            for (LevelUp& up : member.levelUps) up.frame++;
+            std::erase_if(member.levelUps, [&](const LevelUp& up) { return up.frame >= shown; });
+        }
         if (!IsDone()) Share(Graph::Easing(prize().value, 0, kFlow, frame_, 80), true);
     }
     // `rest` is the part that comes later.
@@ -99,19 +100,16 @@ class ExpGet final : public SubForm {
             if (frame_ == 0) member.coming = ExpSystem::CalcGainExp(*member.entity, prize().value);
             int levels = ExpSystem::Learn(*member.entity, prize().paramId,
                                           std::exchange(member.coming, rest) - rest);
-            if (levels > 0 && celebrates) Celebrate(member);
+            if (levels > 0 && celebrates) Celebrate(member, levels);
         }
         if (frame_++ < kFlow) return;
         frame_ = 0;
         shared_++;
     }
-    // If several levels are gained, the same badge counts up.
-    void Celebrate(Member& member) {
-        constexpr int kCounting = 6;
+    void Celebrate(Member& member, int levels) {
         const int paramId = prize().paramId;
-        auto& up = member.levelUp;
-        int frame = up && up->paramId == paramId ? std::min(up->frame, kCounting) : 0;
-        up = {frame, paramId, member.entity->parameter()[paramId].level()};
+        int level = member.entity->parameter()[paramId].level();
+        while (levels-- > 0) member.levelUps.push_back({0, paramId, level - levels});
         AppData::PlaySe(AppData::RESSOUND_SND_SE_LVUP);
         if (paramId != Param::Potential) return;
         const HumanComponent& human = member.entity->human();
@@ -155,16 +153,17 @@ class ExpGet final : public SubForm {
         if (!member.learns) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
         g.DrawImage(Sprites(AppData::RSRES_BATTLE).GetImage(kFrame), x, y);
         if (!member.learns) g.PopRenderMode();
-        const auto& up = member.levelUp;
-        if (up) DrawEffectSeb(g, up->frame, x + 27, y + 46, kAnyEffect, kSparkle);
+        const auto& ups = member.levelUps;
+        for (const LevelUp& up : ups)
+            DrawEffectSeb(g, up.frame, x + 27, y + 46, kAnyEffect, kSparkle);
         DrawHuman(g, *member.entity, x + 27, y + 51,
-                  {.seb = !member.learns   ? Pose::LIES
-                          : up || IsDone() ? Pose::CHEERS
-                                           : Pose::WAITS,
-                   .frame = up ? up->frame : loopCounter_});
+                  {.seb = !member.learns             ? Pose::LIES
+                          : !ups.empty() || IsDone() ? Pose::CHEERS
+                                                     : Pose::WAITS,
+                   .frame = ups.empty() ? loopCounter_ : ups.back().frame});
         if (member.learns && !IsDone()) DrawGain(g, member, x, y);
-        if (up)  // above the face
-            EffectSystem::DrawLevelUpEffect(g, x - 3, y - 19, up->frame, up->paramId, up->level);
+        for (const LevelUp& up : ups)  // above the face
+            EffectSystem::DrawLevelUpEffect(g, x - 3, y - 19, up.frame, up.paramId, up.level);
     }
     void DrawGain(Graphics& g, const Member& member, int x, int y) const {
         DrawParameterIcon(g, x + 12, y + 2, prize().paramId);

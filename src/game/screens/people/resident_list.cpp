@@ -2,7 +2,6 @@
 
 #include "base/text.h"
 #include "game/ai/ai_system.h"
-#include "game/ai/duties.h"
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
@@ -308,17 +307,11 @@ class ResidentList final : public SubForm {
         return NameInTitle(town()->town().name, "  " + title, kRoom);
     }
 
-    bool ComesUnasked(const Entity& resident) const {  // the ruler, against a boss
-        return options_.conquest->type() == Conquest::Boss && resident.human().job().isKing() &&
-               Ai::IsFree(resident, Ai::kToHelpParty);
-    }
-
     ResidentRow::Figure FigureOf(Entity& resident) const {
         switch (options_.mode) {
             case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
             case RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND:
                 return CanSelectResident(options_, resident) ? ResidentRow::ENERGY
-                       : ComesUnasked(resident)              ? ResidentRow::COMES_ALONG
                                                              : ResidentRow::CANNOT_GO;
             case RESIDENT_LIST_MODE_EXPLORER_SELECT:
                 return ResidentRow::JOURNEYS;

@@ -82,9 +82,6 @@ void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& r
         case ResidentRow::CANNOT_GO:
             Draw(g, {"出撃不可", x + 219, y + 4, kRight});
             break;
-        case ResidentRow::COMES_ALONG:
-            Draw(g, {"一緒に行きます", x + 219, y + 4, kRight});
-            break;
         case ResidentRow::INHERITED:
             Draw(g, {"受け継ぎ回数", x + 219, y + 4, kRight});
             Draw(g, {Language::LT("<0>回", Param::GetValue(&e, Param::InhertNum)), x + 219, y + 20,

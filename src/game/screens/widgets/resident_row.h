@@ -13,15 +13,7 @@ struct ResidentRow {
     static constexpr int kWidth = 222, kHeight = 36;
     enum Page { NAME_JOB, LIFE_EQUIP, PARAMETER_1, PARAMETER_2, PARAMETER_3, SKILL, PAGES };
     // The value at the right end of the first page.
-    enum Figure {
-        AVERAGE_LEVEL,
-        JOURNEYS,
-        ENERGY,
-        CANNOT_GO,
-        COMES_ALONG,
-        INHERITED,
-        LIVES_AT_WORK
-    };
+    enum Figure { AVERAGE_LEVEL, JOURNEYS, ENERGY, CANNOT_GO, INHERITED, LIVES_AT_WORK };
 
     int page = NAME_JOB;
     Figure figure = AVERAGE_LEVEL;

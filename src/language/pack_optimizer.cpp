@@ -4,6 +4,7 @@
 
 #include "base/compat_plugin.h"
 #include "base/errors.h"
+#include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "io/asset_reader.h"
@@ -42,8 +43,16 @@ Records MakeRecords(std::string_view source) {
     return records;
 }
 
-// Finds texts that differ from an earlier one only in the number at the end
-void ReferToNames(Records& records) {
+int CountCharacters(const std::vector<std::string>& texts) {
+    int count = 0;
+    for (const std::string& text : texts) count += CountCodePoints(text);
+    return count;
+}
+
+// Finds texts that differ from an earlier one only in the number at the end. Returns how many
+// characters need no translation any more.
+int ReferToNames(Records& records) {
+    int saved = 0;
     std::map<std::string, NameElement> names;
     for (auto& [id, record] : records) {
         if (record.from.size() != 1 || record.to.size() != 1) continue;
@@ -52,12 +61,14 @@ void ReferToNames(Records& records) {
         auto [known, isNew] = names.try_emplace(name.Text, name);
         if (isNew) continue;
         const NameElement& first = known->second;
+        saved += CountCharacters(record.to);
         record.to[0] = first.Footer.empty() && name.Footer.empty()
                            ? fmt::format("=#{:05}", first.Id)
                            : fmt::format("=MID(#{:05},1,-{})&'{}'", first.Id,
                                          ToCodePoints(first.Footer).size(), name.Footer);
         record.reference = &records.at(first.Id);
     }
+    return saved;
 }
 
 // The value of a line like "@title" at the start. Empty if there is none
@@ -84,10 +95,11 @@ std::string FindPack(const JarInflater& archive, const std::string& folder) {
     return found;
 }
 
-void TakeFrom(const JarInflater& archive, const std::string& folder, Records& records,
-              std::string& head, std::string& footer) {
+// Returns the same number as ReferToNames.
+int TakeFrom(const JarInflater& archive, const std::string& folder, Records& records,
+             std::string& head, std::string& footer) {
     std::string name = FindPack(archive, folder);
-    if (name.empty()) return;
+    if (name.empty()) return 0;
     auto source = archive.GetData(folder + "/language_pack_template_ja.txt");
     if (!source) throw MorvoException(folder + " has no language_pack_template_ja.txt");
     std::string pack = StringUtil::GetString(AsText(archive.GetData(name).value()));
@@ -108,12 +120,15 @@ void TakeFrom(const JarInflater& archive, const std::string& folder, Records& re
     std::map<std::pair<std::string, std::vector<std::string>>, const Record*> translated;
     for (const auto& [id, record] : other)
         if (!record.to.empty()) translated.try_emplace({record.file, record.from}, &record);
+    int saved = 0;
     for (auto& [id, record] : records) {
         auto found = translated.find({record.file, record.from});
         if (record.reference || found == translated.end()) continue;
+        saved += CountCharacters(record.to);
         record.to = found->second->to;
         record.isOther = true;
     }
+    return saved;
 }
 
 }  // namespace
@@ -149,7 +164,9 @@ Language::OptimizedPack Language::OptimizeLanguagePack(std::string_view data,
     for (auto& [id, to] : Language::ReadLangPackRecords(data)) records[id].to = to;
     std::erase_if(records, [](const auto& record) { return record.second.to.empty(); });
     if (records.empty()) throw FormatException("a language pack without texts");
-    ReferToNames(records);
+    int before = 0;
+    for (const auto& [id, record] : records) before += CountCharacters(record.to);
+    int after = before - ReferToNames(records);
 
     if (auto packed = AssetReader::GetData("language.dat")) {
         JarInflater archive(std::move(*packed));
@@ -159,7 +176,8 @@ Language::OptimizedPack Language::OptimizeLanguagePack(std::string_view data,
                 if (std::string folder = name.substr(0, slash);
                     std::ranges::find(folders, folder) == folders.end())
                     folders.push_back(folder);
-        for (const std::string& folder : folders) TakeFrom(archive, folder, records, head, footer);
+        for (const std::string& folder : folders)
+            after -= TakeFrom(archive, folder, records, head, footer);
     }
 
     std::string original = head, copy;
@@ -171,6 +189,8 @@ Language::OptimizedPack Language::OptimizeLanguagePack(std::string_view data,
             pack += fmt::format("\n{},\"{}\"", std::exchange(key, ""), text);
     }
     if (!copy.empty()) copy = head + copy;
+    Log::Info(fmt::format("言語パックの最適化:{} => {} 文字 (-{}%)", before, after,
+                          (before - after) * 100 / std::max(before, 1)));
     return {footer, original, copy};
 }
 

@@ -127,8 +127,9 @@ Language::TranslatorPack Language::MakeLangPackTemplate(bool japanese, int versi
         if (Config::DEBUG) throw;
         Log::Info("language pack", error);  // the pack can be used as it is
     }
-    return {FileName(japanese, optimized.fileFooter, shown ? shown->code : "en-US"),
-            optimized.originalText, optimized.copyText};
+    std::string file = FileName(japanese, optimized.fileFooter, shown ? shown->code : "en-US");
+    Log::Info(fmt::format("OUTPUT_NAME    file[{}]", file));
+    return {file, optimized.originalText, optimized.copyText};
 }
 
 }  // namespace morvo

@@ -8,6 +8,7 @@
 #include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/log.h"
 #include "base/text.h"
 #include "expected_errors.h"
 #include "io/asset_reader.h"
@@ -111,7 +112,14 @@ TEST_CASE("a pack for translators contains translations from another program") {
                      {"inn/inn_de.csv", ToBytes("@language,de\n#5,Schwert")},
                      {"inn/language_pack_template_ja.txt", ToBytes(other)}}));
     CompatPlugin::Init("fr-CA", "UTC");
+    static std::string written;
+    written.clear();
+    Config::PRINT = true;
+    Log::SetSink([](const std::string& line) { written += line + "|"; });
     auto made = Language::MakeLangPackTemplate(true, 100, true);
+    Log::SetSink([](const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); });
+    Config::PRINT = false;
+    CHECK(written == "言語パックの最適化:6 => 2 文字 (-66%)|OUTPUT_NAME    file[Ostrel_fr.csv]|");
     CHECK(made.file == "Ostrel_fr.csv");
     CHECK(made.orgData.starts_with("\"@title\",\"Français\"\n\"@language\",\"fr\"\n"));
     CHECK(made.orgData.ends_with("\"@author\",\"Odo\"\n\"#00003\",\"盾\"\n\"#00004\",\"弓\""));

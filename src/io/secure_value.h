@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "base/list.h"
+#include "base/normalization.h"
 
 namespace morvo {
 
@@ -184,6 +185,12 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     SecureString ToUpperCase() const;
     SecureString ToLower() const { return ToLowerCase(); }
     SecureString ToUpper() const { return ToUpperCase(); }
+    SecureString Normalize(NormalizationForm form = NormalizationForm::C) const {
+        return morvo::Normalize(Get(), form);
+    }
+    bool IsNormalized(NormalizationForm form = NormalizationForm::C) const {
+        return Get() == morvo::Normalize(Get(), form);
+    }
     SecureString Trim() const;
     SecureString Trim(std::u32string_view characters) const;
     SecureString TrimStart(std::u32string_view characters = U" ") const;

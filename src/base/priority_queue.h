@@ -19,6 +19,7 @@ class PriorityQueue {
         : PriorityQueue([](const T& a, const T& b) { return a < b   ? -1
                                                             : b < a ? 1
                                                                     : 0; }) {}
+    explicit PriorityQueue(int capacity) : PriorityQueue() { heap_.reserve(capacity); }
     explicit PriorityQueue(Comparison compare) : compare_(std::move(compare)) {}
     PriorityQueue(int capacity, Comparison compare) : PriorityQueue(std::move(compare)) {
         heap_.reserve(capacity);

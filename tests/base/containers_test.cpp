@@ -21,7 +21,7 @@ TEST_CASE("a priority queue always returns equal items in the same order") {
     CHECK(order == "becad");
     CHECK_THROWS_AS(queue.Dequeue(), std::logic_error);
 
-    PriorityQueue<int> numbers;
+    PriorityQueue<int> numbers(3);
     CHECK(numbers.ToString() == "{ }");
     for (int n : {1, 3, 2}) numbers.Enqueue(n);
     CHECK(numbers.ToString() == "{ 3, 1, 2, }");

@@ -44,7 +44,8 @@ inline void WriteExIntArray(OutputStream& out, const std::optional<List<ExInt>>&
 }
 inline std::optional<Ints> ReadIntArray(InputStream& in) { return ReadFlaggedArray<Ints>(in); }
 inline std::optional<List<Ints>> ReadIntDoubleArray(InputStream& in) {
-    return ReadFlaggedArray<List<Ints>>(in);
+    if (StreamUtil::ReadByte(in) == NO) return std::nullopt;  // any other byte means a list here
+    return StreamUtil::ReadArray<List<Ints>>(in);
 }
 inline std::optional<List<int64_t>> ReadLongArray(InputStream& in) {
     return ReadFlaggedArray<List<int64_t>>(in);

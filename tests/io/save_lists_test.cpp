@@ -106,4 +106,9 @@ TEST_CASE("in the oldest format of lists, 0 means that the list exists") {
     Check(std::optional(List<ExInt>{ExInt(7)}), "00 00000001 00000007", Lib::WriteExIntArray,
           Lib::ReadExIntArray);
     CHECK(Lib::ByteArrayToIntArray(Lib::IntArrayToByteArray({7, 8})) == Ints{7, 8});
+
+    // Only lists of lists accept other bytes, too.
+    InputStream other(FromHex("02 02 00000001 00000001 00000007"));
+    CHECK(Lib::ReadIntArray(other) == std::nullopt);
+    CHECK(Lib::ReadIntDoubleArray(other) == List<Ints>{{7}});
 }

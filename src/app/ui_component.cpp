@@ -163,7 +163,8 @@ void UIComponent::Update() {
         canvas.SetCurrentKeypad(&Keypad);
         OnUpdate();
     }
-    UpdateComponents();
+    auto components = GetComponents();  // a copy, because components can be added and removed
+    for (const Ref<UIComponent>& component : components) component->Update();
 }
 
 void UIComponent::Draw(Graphics& g) {

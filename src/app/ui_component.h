@@ -52,7 +52,7 @@ class IComponentContainer {
     Ref<UIComponent> GetComponent(const std::type_info& type, std::string_view name = {}) const;
     const std::vector<Ref<UIComponent>>& GetComponents() const { return components_; }
 
-    void UpdateComponents();  // the top one first
+    void UpdateComponents();  // the top one first; components in a component: the lowest first
     void DrawComponents(Graphics& g, int beginLayer = INT_MIN, int lastLayer = INT_MAX);
     void DrawFloating(Graphics& g);  // called by the form manager
 

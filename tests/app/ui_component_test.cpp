@@ -98,6 +98,14 @@ TEST_CASE("components are updated after their first drawing, and react only if e
     CHECK(s.Registered() == "f");
 }
 
+TEST_CASE("a form updates its top component first, a component its lowest one") {
+    Parts s;
+    auto a = s.form->Add("a"), b = s.form->Add("b");
+    for (const char* name : {"x", "y"}) a->AddComponent(std::make_shared<Part>(name));
+    s.Next();
+    CHECK(s.Next().starts_with("update b update a update x update y "));
+}
+
 TEST_CASE("a component is found by type and name, and disposed when no container has it") {
     struct Special : Part {
         using Part::Part;

@@ -1,6 +1,7 @@
 #include "language/language_config.h"
 
 #include <algorithm>
+#include <regex>
 
 #include "base/config.h"
 #include "base/errors.h"
@@ -43,20 +44,19 @@ void LanguageConfig::Load(std::string_view file) {
     enum { Skip, Program, Global, Languages } section = Skip;
     bool opened[4] = {};
     std::string build = language == 0 ? "ja" : language == 1 ? "en" : "mu";
+    const std::regex header(R"(\[\s*(?:config|(global|language)\s*settings\s*.?(ja|en|mu)?)\s*\])",
+                            std::regex::icase);
     settings_.clear();
     flag_ = Empty;
-    for (const std::string& text : StringUtil::ToLines(file)) {
+    int number = 0;
+    for (const std::string& text : StringUtil::ToLines(file, true)) {
+        number++;
         std::string line(Trim(text));
         if (line.empty() || line[0] == ';') continue;
-        if (line[0] == '[') {
-            std::string name = Lower(line);
-            std::erase_if(name,
-                          [](char c) { return c == ' ' || c == '[' || c == ']' || c == ':'; });
-            auto target = name.starts_with("globalsettings")     ? Global
-                          : name.starts_with("languagesettings") ? Languages
-                                                                 : Program;
-            bool own = name.ends_with("settings" + build);
-            bool open = target == Program || own || (name.ends_with("settings") && !opened[target]);
+        if (std::smatch name; std::regex_search(line, name, header)) {
+            std::string kind = Lower(name.str(1)), own = Lower(name.str(2));
+            auto target = kind.empty() ? Program : kind == "global" ? Global : Languages;
+            bool open = target == Program || own == build || (own.empty() && !opened[target]);
             section = open ? target : Skip;
             opened[section] = true;
             continue;
@@ -67,7 +67,9 @@ void LanguageConfig::Load(std::string_view file) {
         std::string value(Trim(line.substr(std::min(equals, line.size() - 1) + 1)));
         auto read = [&](auto tryRead) {
             if (auto number = tryRead(value)) return *number;
-            throw FormatException(fmt::format("config.inf: \"{}\"", line));
+            std::ranges::replace(line, '\t', ' ');
+            throw FormatException(
+                fmt::format("Failed to load language setting.\r\n{}:{}", number, line));
         };
         if (equals == line.npos) read([](auto&) { return std::optional<int>(); });
         if (section == Program) {

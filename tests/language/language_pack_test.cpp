@@ -135,7 +135,7 @@ TEST_CASE("settings of a language can be for one country, for all countries or f
     config.enable = true;
     config.Load(
         "; offered\n[global settings]\nflag = switch\n[language settings]\ncode = en-US\n"
-        "priority = 3\ncode = fr!\n[language settings: en]\ncode = ja\nflag = disable");
+        "priority = 3\ncode = fr!\n[language settings:en]\ncode = ja\nflag = disable");
     CHECK(config.GetLanguageSettings("EN-us").priority == 302);
     CHECK(config.GetLanguageSettings("en-US").flag == LanguageConfig::Switch);
     CHECK(config.GetLanguageSettings("fr-CA").flag == LanguageConfig::Disable);
@@ -143,6 +143,11 @@ TEST_CASE("settings of a language can be for one country, for all countries or f
     CHECK_THROWS(config.Load("[global settings]\nflag = perhaps"));
     CHECK_THROWS(config.Load("[config]\nversion = new"));
     CHECK_THROWS(config.Load("[language settings]\nnonsense"));
+
+    // A header with brackets in it is none, and so a mistake inside a section.
+    config.Load("[language settings (ja)]\nnonsense");
+    CHECK_THROWS_WITH(config.Load("[config]\n\n[language settings\t(ja)]"),
+                      "Failed to load language setting.\r\n2:[language settings (ja)]");
 }
 
 TEST_CASE("the default settings depend on the language for which the program was built") {

@@ -11,7 +11,7 @@ class ResourceManager;
 
 // A few pictures that are needed before those of the game have loaded.
 struct Rodazivo {
-    enum Sprites { CONNECTING_ANIM = 2, BALLOON = 3, SCREEN_CURSOR = 10, WINDOW = 14 };
+    enum Sprites { CONNECTING = 1, CONNECTING_ANIM, BALLOON = 3, SCREEN_CURSOR = 10, WINDOW = 14 };
 
     static inline Ref<ResourceManager> resource;  // null until the game has loaded it
 

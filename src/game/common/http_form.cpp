@@ -1,9 +1,7 @@
 #include "game/common/http_form.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "app/application.h"
+#include "app/rodazivo.h"
 #include "base/log.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -12,6 +10,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
 #include "service/http.h"
 
 namespace game {
@@ -68,19 +67,19 @@ void HttpForm::Draw(Graphics& g) {
     DrawConnect(g);
 }
 
-// Twelve dots in a circle. The brightest one moves around it.
 void HttpForm::DrawConnect(Graphics& g) {
-    constexpr int kDots = 12, kRadius = 14, kBrightest = 255, kFade = 18;
     const GameView& view = GameView::GetInstance();
     int x = view.GetGameWidth() / 2, y = view.GetGameHeight() / 2;
-    int frame = int(IApplication::GetCurrentApp().GetTotalFrames() % (kDots * 8));
+    int frame =
+        int(IApplication::GetCurrentApp().GetTotalFrames() % 48);  // the sign and the dots repeat
     g.PushOrigin(0, 0, false);
-    for (int i = 0; i < kDots; i++) {
-        float angle = float(i) * 2 * std::numbers::pi_v<float> / kDots;
-        int light = kBrightest - kFade * ((frame / 2 - i + kDots * 8) % kDots);
-        g.SetColor(light, light, light);
-        g.FillRect(x - 1 + int(std::lround(kRadius * std::sin(angle))),
-                   y - 1 - int(std::lround(kRadius * std::cos(angle))), 3, 3);
+    if (Rodazivo::resource) {
+        g.PushMatrix(Matrix::Scale(0.5f, 0.5f, 0, 0));
+        Rodazivo::resource->DrawSeb(g, x, y, Rodazivo::CONNECTING);
+        g.PushMatrix(Matrix::Rotate(frame / 2 * 30, 0, 0));
+        Rodazivo::resource->DrawSeb(g, x, y, Rodazivo::CONNECTING_ANIM);
+        g.PopMatrix();
+        g.PopMatrix();
     }
     std::string text = "Transmission";
     g.PushFont(10);

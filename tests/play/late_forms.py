@@ -20,7 +20,7 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
     # Ada uploads her village, and is the first in the ranking.
     expect(play(ada, REGISTER.format(name='Ada') + 'town village\ntool Other realms\nwait 10\ntap "Show my realm"\nwait 10\ntap "Ranking"\n'
                      'expect shows "No. 1"\npicture match1.png\ntap "Back"\nwait 10\ntool High scores\nwait 200\nkey Return 20\nwait 30\nkey Escape\nwait 10\n'
-                     'tool Score ranking\nexpect shows "1 of 1"\npicture rank1.png\ntap "Show the ranking"\nexpect shows "1  Ada"\npicture rank2.png\n' + LEAVE, online))
+                     'tool Score ranking\nexpect shows "1 of 1"\npicture rank1.png\ntap "Show the ranking"\nexpect shows "No. 1"\nexpect shows "Ada"\npicture rank2.png\n' + LEAVE, online))
     # Bee becomes her friend without a request, reads the news, and continues with Ada's village.
     expect(play(bee, REGISTER.format(name='Bee') + 'town\nkey 0\nwait 5\nkey Down 100\nkey Return\nwait 5\ntap "Check"\nexpect shows "Ada"\npicture friend.png\n'
                      'tap "Ada"\ntap "Ada"\nwait 3\ntap "Become friends"\nexpect shows "You are friends now."\ntap "Got it"\ntap "Back"\nwait 3\ntap "Back"\n'

@@ -83,10 +83,10 @@ class RankForm final : public SubForm {
     explicit RankForm(RankState state) : state_(state) {}
 
   private:
-    enum Button { LIST, PERIOD, BEFORE, NEXT, FIRST_PERIOD };
+    enum Button { PERIOD, BEFORE, NEXT, FIRST_PERIOD };
 
     void OnInit() override {
-        if (state_ == STATE_RANK) OnButton(LIST);
+        if (state_ == STATE_RANK) OnButton(FIRST_PERIOD);
         if (AppData::GetHighScore() <= 0) return;
         Online(*this, RegisterScore(AppData::GetHighScore()), [this](auto answer) {
             if (!answer) return Notice(Http::GetErrorText());
@@ -105,7 +105,23 @@ class RankForm final : public SubForm {
             AppData::SaveSystemLater();
         });
     }
-    void OnBack() override { state_ == STATE_TOP ? void(Pop()) : void(state_ = STATE_TOP); }
+    void ChangeState(RankState state) {
+        state_ = state;
+        SetSoftLabel(state != STATE_RANK ? SOFT_NONE
+                     : period_ == 0      ? SOFT_REKIDAI
+                                         : SOFT_WEEK,
+                     SOFT_MODORU);
+    }
+    void OnBack() override { state_ == STATE_TOP ? void(Pop()) : ChangeState(STATE_TOP); }
+    void OnLabel() override { OnButton(PERIOD); }
+    void OnSelect() override {
+        if (state_ == STATE_TOP) OnButton(FIRST_PERIOD);
+    }
+    void OnUpdate() override {
+        if (state_ != STATE_RANK) return;
+        if (canvas_->CheckKeyPulse(KEY_UP)) OnButton(BEFORE);
+        if (canvas_->CheckKeyPulse(KEY_DOWN)) OnButton(NEXT);
+    }
     void OnButton(int button) override {
         size_t period = button >= FIRST_PERIOD ? size_t(button - FIRST_PERIOD)
                         : button == PERIOD     ? (period_ + 1) % std::size(kPeriods)
@@ -116,20 +132,21 @@ class RankForm final : public SubForm {
             if (!answer) return Notice(Http::GetErrorText());
             period_ = period;
             page_ = *answer;
-            state_ = STATE_RANK;
+            ChangeState(STATE_RANK);
         });
     }
 
     void OnDraw(Graphics& g) override {
         std::string period = Language::LT(kPeriods[period_].name);
-        DrawWindow(g, state_ == STATE_RANK ? Language::LT("<0>のﾗﾝｷﾝｸﾞ", period) : "ランキング",
+        bool isOwn = state_ == STATE_RANK_MENU || state_ == STATE_MY_RANK;
+        DrawWindow(g,
+                   state_ == STATE_RANK ? Language::LT("<0>のﾗﾝｷﾝｸﾞ", period)
+                   : isOwn              ? "現在のﾌﾟﾚｲﾎﾟｲﾝﾄ"
+                                        : "ランキング",
                    CLOSE_BUTTON);
         switch (state_) {
             case STATE_TOP:
-                DrawScore(g);
-                DrawOwn(g);
-                return DrawButton(g, "ランキングを表示", 14, 160, LIST,
-                                  {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+                return DrawTop(g);
             case STATE_RANK_MENU:
                 return DrawPeriods(g);
             case STATE_RANK:
@@ -138,53 +155,71 @@ class RankForm final : public SubForm {
                 return DrawOwn(g);
         }
     }
-    static void DrawScore(Graphics& g) {
+    void DrawTop(Graphics& g) const {
         int64_t score = AppData::GetHighScore();
-        g.SetColor(AppData::ColorBlack);
-        g.DrawString("ﾊｲｽｺｱ", 24, 36);
-        g.DrawString(Language::LT("<0>pt", AppData::Comma(score)), 212, 36, Graphics::ANCHOR_RIGHT);
         const std::string& from = AppData::Saved(AppData::SYSSAVES_HIGHSCORE_NAME);
         if (AppData::Saved(AppData::SYSSAVEL_NET_HIGHSCORE) < score)
-            g.DrawString("(未登録)", 212, 50, Graphics::ANCHOR_RIGHT);
+            g.DrawString("(未登録)", 120, 33, Graphics::ANCHOR_CENTER, AppData::DEF_COLOR_BLACK);
         else if (score == 0 || from == "[以前のスコア]")
-            g.DrawString(from, 212, 50, Graphics::ANCHOR_RIGHT);
-    }
-    static void DrawPeriods(Graphics& g) {
-        g.SetColor(AppData::ColorBlack);
-        g.DrawString("いつのﾗﾝｷﾝｸﾞを見ますか？", 120, 60, kMiddle);
-        for (size_t i = 0; i < std::size(kPeriods); i++)
-            DrawButton(g, kPeriods[i].name, 70, 90 + 34 * int(i), FIRST_PERIOD + int(i));
-    }
-    void DrawOwn(Graphics& g) const {
+            g.DrawString(from, 120, 33, Graphics::ANCHOR_CENTER, AppData::DEF_COLOR_BLACK);
+        g.DrawRect(26, 49, 188, 26, AppData::Rgb(223, 220, 220));
+        g.DrawString("ﾊｲｽｺｱ", 58, 56, Graphics::ANCHOR_LEFT, AppData::Rgb(60, 100, 200));
+        g.DrawString(Language::LT("<0>pt", AppData::Comma(score)), 186, 57, Graphics::ANCHOR_RIGHT,
+                     AppData::Rgb(200, 100, 60));
+        g.DrawString("順位", 120, 83, Graphics::ANCHOR_CENTER, AppData::DEF_COLOR_BLACK);
+        g.DrawLine(28, 101, 212, 101, 1, kBlue);
         for (size_t i = 0; i < std::size(kPeriods); i++) {
-            auto y = float(70 + 34 * i);
-            const Place& place = own_.places[kPeriods[i].number];
-            g.SetColor(AppData::ColorBlack);
-            g.DrawString(kPeriods[i].name, 24, y);
-            g.DrawString(place.of ? Language::LT("<0>位/<1>位", place.place, place.of) : "---", 212,
-                         y, Graphics::ANCHOR_RIGHT);
+            auto y = float(107 + 34 * i);
+            g.DrawString(kPeriods[i].name, 33, y, Graphics::ANCHOR_LEFT, kBlue);
+            g.DrawString(PlaceText(i), 142, y, Graphics::ANCHOR_CENTER, AppData::DEF_COLOR_BLACK);
             if (changes_[i] == 0) continue;
             bool up = changes_[i] > 0;
             g.DrawString(Language::LT(up ? "前回から <0> ｱｯﾌﾟ!" : "前回から <0> ﾀﾞｳﾝ!",
                                       std::abs(changes_[i])),
-                         212, y + 14, Graphics::ANCHOR_RIGHT,
+                         212, y + 17, Graphics::ANCHOR_RIGHT,
                          up ? AppData::ColorBlue : AppData::ColorRed);
         }
+        DrawButton(g, "ランキングを表示", 14, 184, FIRST_PERIOD,
+                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+    }
+    static void DrawPeriods(Graphics& g) {
+        g.DrawString("いつのﾗﾝｷﾝｸﾞを見ますか？", 120, 90, Graphics::ANCHOR_CENTER,
+                     AppData::Rgb(0, 0, 60));
+        for (size_t i = 0; i < std::size(kPeriods); i++)
+            DrawButton(g, kPeriods[i].name, 70, 120 + 34 * int(i), FIRST_PERIOD + int(i));
+    }
+    void DrawOwn(Graphics& g) const {
+        g.DrawString("順位", 120, 66, Graphics::ANCHOR_CENTER, AppData::DEF_COLOR_BLACK);
+        g.DrawLine(43, 84, 196, 84, 1, kBlue);
+        for (size_t i = 0; i < std::size(kPeriods); i++) {
+            auto y = float(92 + 26 * i);
+            g.DrawString(kPeriods[i].name, 106, y, Graphics::ANCHOR_RIGHT, kBlue);
+            g.DrawString(PlaceText(i), 158, y, Graphics::ANCHOR_CENTER, AppData::DEF_COLOR_BLACK);
+        }
+    }
+    std::string PlaceText(size_t period) const {
+        const Place& place = own_.places[kPeriods[period].number];
+        return place.of ? Language::LT("<0>位/<1>位", place.place, place.of)
+                        : Language::LT("<0>位/<1>位", "---", "---");
     }
     void DrawList(Graphics& g) const {
-        int y = 30;
+        int y = 52;
         for (const Page::Row& row : page_.rows) {
-            g.SetColor(row.score == AppData::GetHighScore() ? AppData::ColorRed
-                                                            : AppData::ColorBlack);
-            g.DrawString(fmt::format("{}  {}", row.place, row.name), 18, y);
-            g.DrawString(AppData::Comma(row.score), 216, y, Graphics::ANCHOR_RIGHT);
+            if (row.score == AppData::GetHighScore())
+                g.FillRect(18, y - 1, 204, 13, AppData::Rgb(255, 187, 76));
+            std::string place = Language::LT("<0>位", row.place);
+            g.DrawString(place, 20, y, Graphics::ANCHOR_LEFT, AppData::DEF_COLOR_RED);
+            g.DrawString(row.name, 20 + g.StringWidth(place + " "), y, Graphics::ANCHOR_LEFT,
+                         kBlue);
+            g.DrawString(Language::LT("<0>pt", AppData::Comma(row.score)), 220, y,
+                         Graphics::ANCHOR_RIGHT, AppData::DEF_COLOR_BLACK);
             y += 13;
         }
-        DrawButton(g, kPeriods[(period_ + 1) % std::size(kPeriods)].name, 70, 184, PERIOD);
         if (page_.number > 0) DrawArrow(g, 40, 190, false, BEFORE, loopCounter_);
         if (page_.next != -1) DrawArrow(g, 196, 190, true, NEXT, loopCounter_);
     }
 
+    static constexpr int32_t kBlue = AppData::Rgb(0, 90, 255);
     Registration own_;
     int64_t changes_[std::size(kPeriods)] = {};  // since the last visit; above 0: better
     Page page_;

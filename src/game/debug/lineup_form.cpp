@@ -38,7 +38,7 @@ bool LineupForm::Init() {
 bool LineupForm::Update() {
     MyFormBase::Update();
     if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU)) return Pop();
-    if (VisibleHeight() < kTextHeight) return true;
+    if (!IsReady()) return true;
     if (canvas_->CheckKeyPulse(KEY_UP | KEY_DOWN)) select_ = select_ == CLOSE ? GAME : CLOSE;
     if (!canvas_->CheckKeyPulse(KEY_SELECT)) return true;
     if (select_ == CLOSE) return Pop();
@@ -56,31 +56,35 @@ void LineupForm::SetTouchValue(int type, int value) {
         MyFormBase::SetTouchValue(type, value);
 }
 
-int LineupForm::VisibleHeight() const {
-    int lines = lay_.GetHeight() > 36 && lay_.GetHeight() <= 46 ? 2 : 3;
-    return std::clamp(update_ / kStep, 0, lines) * kTextHeight / lines;
+int LineupForm::CountSteps() const {
+    return lay_.GetHeight() > 36 && lay_.GetHeight() <= 46 ? 2 : 3;
 }
+bool LineupForm::IsReady() const { return update_ / kStep > CountSteps(); }
 
 void LineupForm::Draw(Graphics& g) {
     using AppData::Rgb;
     MyFormBase::Draw(g);
     int width = GetGameWidth(), top = (GetGameHeight() - 107) / 2, left = (width - 240) / 2;
     g.FillRect(0, 0, width, GetGameHeight(), Graphics::BLACK);
-    g.DrawString("オススメアプリ情報", width / 2, top - 20, Graphics::ANCHOR_CENTER,
+    g.DrawString("オススメアプリ情報", width / 2, top - 31, Graphics::ANCHOR_CENTER,
                  AppData::ColorWhite);
     g.FillRect(0, top, width, 77, Rgb(79, 110, 140));
-    bool ready = VisibleHeight() == kTextHeight;
-    if (ready && select_ == GAME) g.FillRect(left + 73, top + 8, kTextWidth, 61, Rgb(255, 187, 76));
+    if (IsReady() && select_ == GAME)
+        g.FillRect(left + 73, top + 8, kTextWidth, 61, Rgb(255, 187, 76));
     if (lineup_.image_) g.DrawImage(lineup_.image_, left + 5, top + 9);
-    g.PushClip(0, top + 10, width, VisibleHeight());
+    int steps = CountSteps();
+    g.PushClip(0, top + 10, width, std::min(update_ / kStep, steps) * kTextHeight / steps);
     lay_.Draw(g, left + 73, top + 10);
     g.PopClip();
-    if (!ready || !AppData::IsTopForm(this)) return;
+    if (!IsReady() || !AppData::IsTopForm(this)) return;
     GameView::AddTouch(g, ID_DLGCMD, 0, top, width, 77, VALUE_SELMENU | GAME);
-    DrawBox(g, left + 49, top + 87, 142, 24,
-            {Rgb(217, 237, 255), select_ == CLOSE ? Rgb(108, 167, 255) : Rgb(79, 110, 140)});
-    g.DrawString("タイトル画面へ", width / 2, top + 99, kMiddle, AppData::ColorWhite);
-    GameView::AddTouch(g, ID_DLGCMD, left + 49, top + 87, 142, 24, VALUE_SELMENU | CLOSE);
+    g.FillRect(left + 49, top + 109, 148, 37, Rgb(79, 79, 79));
+    g.FillRect(left + 50, top + 110, 146, 1, Rgb(217, 237, 255));
+    g.FillRect(left + 50, top + 111, 146, 34, Rgb(108, 167, 255));
+    g.SetColor(AppData::ColorWhite);
+    DrawCommand(g, "タイトル画面へ", left + 120, top + 123, Graphics::ANCHOR_CENTER,
+                select_ == CLOSE, this, 5);
+    GameView::AddTouch(g, ID_DLGCMD, left + 49, top + 109, 148, 37, VALUE_SELMENU | CLOSE);
 }
 
 Ref<LineupForm> RecommendGame() {

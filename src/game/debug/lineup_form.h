@@ -19,7 +19,8 @@ class LineupForm final : public MyFormBase {
 
   private:
     enum { GAME, CLOSE };
-    int VisibleHeight() const;  // of the text
+    int CountSteps() const;  // the text appears in so many parts
+    bool IsReady() const;    // … and the buttons after the last one
 
     const LineupData lineup_;
     morvo::TextLayout lay_;

@@ -288,7 +288,6 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
     layout.SetLineSpace(lineSpace);
     layout.SetAnchor(anchor);
     layout.SetMultiLine(lineSpace > 0);
-    layout.SetTextFormat(true);  // no line starts with a full stop
     layout.SetFont(font);
     layout.SetText(text);
     layout.Flush();

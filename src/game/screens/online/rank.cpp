@@ -113,7 +113,9 @@ class RankForm final : public SubForm {
                      SOFT_MODORU);
     }
     void OnBack() override { state_ == STATE_TOP ? void(Pop()) : ChangeState(STATE_TOP); }
-    void OnLabel() override { OnButton(PERIOD); }
+    void OnLabel() override {
+        if (state_ == STATE_RANK) OnButton(PERIOD);
+    }
     void OnSelect() override {
         if (state_ == STATE_TOP) OnButton(FIRST_PERIOD);
     }

@@ -25,10 +25,8 @@
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
-#include "game/view/toast.h"
 #include "graphics/easing.h"
 #include "graphics/graphics.h"
-#include "language/language.h"
 
 namespace game {
 namespace {
@@ -152,14 +150,9 @@ bool ShortcutSystem::IsInUse() const {
 // Each press goes to the next target.
 void ShortcutSystem::JumpTo(int type) {
     constexpr int kLength = 15;
-    jumpedAt_ = Clock::ElapsedMs();
     std::vector<Location> targets = GetTargets(type);
-    if (targets.empty()) {
-        constexpr std::string_view kNothing[] = {"", "まだ街はありません", "探検中の人はいません",
-                                                 "見つかった洞窟はありません"};
-        Toast::Clear();
-        return Toast::Add(Language::LT(kNothing[type]), Toast::COLOR_AQUA);
-    }
+    if (targets.empty()) return;
+    jumpedAt_ = Clock::ElapsedMs();
     int& index = index_[type];
     index = (index + 1) % int(targets.size());
     Location to = targets[index];

@@ -10,7 +10,6 @@
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/form_manager.h"
-#include "game/common/number_text.h"
 #include "game/common/resource_sets.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
@@ -57,15 +56,15 @@ constexpr int kFromRight = 34;
 // The positions of the buttons. A negative x counts from the right edge.
 constexpr struct {
     int menu, x, y;
-    const char* locked;  // Wren's answer while it is locked; null: it is never locked
+    bool isLocked;  // at the beginning; it does nothing then
 } kMenus[MenuSystem::kCount] = {
-    {MenuSystem::MENU_GROW, -kFromRight, 64, "まだだれもいません。育てるのは、それから。"},
-    {MenuSystem::MENU_SHOP, -kFromRight, 102, nullptr},
-    {MenuSystem::MENU_RESEARCH, -kFromRight, 140, "研究所ができたら開きます。"},
-    {MenuSystem::MENU_DISPATCH, -kFromRight, 178, "探検は、三人そろってから。霧は逃げません。"},
-    {MenuSystem::MENU_BUILD, -kFromRight, 216, "まずはあたりを見てください。建てるのはそれから。"},
-    {MenuSystem::MENU_MENU, 36, 1, nullptr},
-    {MenuSystem::MENU_LIST, 1, 1, "まだ何も持っていません。とても片づいています。"},
+    {MenuSystem::MENU_GROW, -kFromRight, 64, true},
+    {MenuSystem::MENU_SHOP, -kFromRight, 102, false},
+    {MenuSystem::MENU_RESEARCH, -kFromRight, 140, true},
+    {MenuSystem::MENU_DISPATCH, -kFromRight, 178, true},
+    {MenuSystem::MENU_BUILD, -kFromRight, 216, true},
+    {MenuSystem::MENU_MENU, 36, 1, false},
+    {MenuSystem::MENU_LIST, 1, 1, true},
 };
 
 int XOf(int row) {
@@ -95,7 +94,7 @@ int MenuSystem::IndexOf(int menu) {
 
 void MenuSystem::Init(World& world) {
     for (const auto& row : kMenus)
-        if (!row.locked || Config::DEV_MODE) AppData::OpenMenu(row.menu);
+        if (!row.isLocked || Config::DEV_MODE) AppData::OpenMenu(row.menu);
     ResetMenu(world);
     world.AddEventHandler<&MenuSystem::OnButtonTouch>(EventType::ButtonTouch, this);
     world.AddEventHandler<&MenuSystem::OnScreenOrientate>(EventType::ScreenOrientate, this);
@@ -165,7 +164,6 @@ void MenuSystem::MakeRoom() {
 // The numbers on the buttons are updated once per second.
 void MenuSystem::Update(int) {
     MakeRoom();
-    ShakeLocked();
     if (++loopCounter_ % 20) return;
     for (int i = 0; i < kCount; i++)
         if (AppData::IsMenuOpen(kMenus[i].menu)) announceArray_[i] = CountAnnounce(kMenus[i].menu);
@@ -203,22 +201,6 @@ int MenuSystem::CountAnnounce(int menu) const {
     }
 }
 
-// Shakes a locked button after a tap
-void MenuSystem::ShakeLocked() {
-    constexpr int kShake[] = {-2, 2, -2, 2, -1, 1, 0};
-    if (shaken_ < 0 || !IsAlive(menuList[shaken_])) return;
-    menuList[shaken_]->button().offsetX = kShake[shakeFrame_++];
-    if (shakeFrame_ == int(std::size(kShake))) shaken_ = -1;
-}
-
-void MenuSystem::AnswerLocked(int row) {
-    if (shaken_ >= 0 && IsAlive(menuList[shaken_])) menuList[shaken_]->button().offsetX = 0;
-    shaken_ = row;
-    shakeFrame_ = 0;
-    auto& bars = world().system<InfoSystem>();
-    bars.AddPopupBar(bars.CreateAssistCommentBar(AppData::LT(kMenus[row].locked)));
-}
-
 bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
 
 void MenuSystem::Draw(Graphics& g) {
@@ -252,7 +234,6 @@ void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 }
 
 void MenuSystem::Open(int menu) {
-    if (int locked = IndexOf(menu - kLocked); locked >= 0) return AnswerLocked(locked);
     int row = IndexOf(menu);
     if (row < 0) return;
     if (SubFormRef screen = CreateScreen(menu)) FormManager::GetInstance().Push(screen);

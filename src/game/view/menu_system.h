@@ -60,9 +60,7 @@ class MenuSystem final : public BaseSystem {
     void OnScreenOrientate(int);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void Open(int menu);
-    void AnswerLocked(int row);
     void MakeRoom();
-    void ShakeLocked();
     int CountAnnounce(int menu) const;
     std::shared_ptr<SubForm> CreateScreen(int menu) const;
 
@@ -72,7 +70,6 @@ class MenuSystem final : public BaseSystem {
     std::array<int, kCount> announceArray_{};         // numbers on the buttons
     bool storesFull_ = false;                         // there is no space for more items
     int loopCounter_ = 0;
-    int shaken_ = -1, shakeFrame_ = 0;  // row of the locked button that was tapped
 };
 
 }  // namespace game

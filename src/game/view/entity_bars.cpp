@@ -19,13 +19,11 @@
 #include "game/data/rank_data.h"
 #include "game/economy/stamina_system.h"
 #include "game/economy/vehicle_rental_system.h"
-#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -125,14 +123,7 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
     g.PopImageClip();
     DrawWalkingText(g, human.name,
                     {.x = 21, .y = 13, .width = 99, .frame = frame, .fromLeft = true});
-    constexpr int kTurn = 40;
-    int state = entity->ai().state;
-    const char* task =
-        state == HumanComponent::STATE_SLEEP && human.Check(HumanComponent::FLAG_LOOKOUT)
-            ? "夜の見張り"  // so that nobody wonders why they sleep all day
-            : HumanComponent::STATE_NAMES[size_t(state)];
-    g.DrawString(frame / kTurn % 2 ? task : std::string_view(human.job().name), 8, 22, kTopLeft,
-                 ColorLightBlue);
+    g.DrawString(human.job().name, 8, 22, kTopLeft, ColorLightBlue);
     for (auto [parameter, y] : {std::pair(Param::HP, 7), {Param::Energy, 22}}) {
         DrawParameterIcon(g, 121, y, parameter);
         DrawOf(g, Param::GetValue(entity, parameter), Param::GetMaxValue(entity, parameter), 135,

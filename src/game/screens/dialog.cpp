@@ -65,10 +65,8 @@ bool Dialog::TouchAnywhere() const {
 
 void Dialog::OnTurn(int step) {
     int count = std::max(int(buttons_.size()), 1);
-    if (std::exchange(byKeys_, true))
-        select_ = (select_ + step + count) % count;
-    else  // nothing is marked yet: the button on this side
-        select_ = step < 0 ? 0 : count - 1;
+    select_ = (select_ + step + count) % count;
+    byKeys_ = true;
 }
 
 void Dialog::OnLabel() {

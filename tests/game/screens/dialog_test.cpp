@@ -27,6 +27,22 @@ TEST_CASE("the number in a dialog starts again after its lowest and highest valu
     CHECK(dynamic_cast<CountDialog&>(*dialog).Count() == 2);
 }
 
+TEST_CASE("the arrow keys go round the buttons of a question, beginning with the first") {
+    Stage stage;
+    const struct {
+        std::vector<int> keys;
+        int answer;
+    } cases[] = {{{}, 0}, {{KEY_RIGHT}, 1}, {{KEY_LEFT}, 2}, {{KEY_LEFT, KEY_RIGHT}, 0}};
+    for (const auto& c : cases) {
+        CAPTURE(c.answer);
+        SubFormRef question = MakeDialog("", "1\t2\t3");
+        stage.Open(question);
+        for (int key : c.keys) stage.Press(key);
+        stage.Press(KEY_SELECT);
+        CHECK(question->GetResult() == c.answer);
+    }
+}
+
 TEST_CASE("a talk ends after its last page") {
     Stage stage;
     auto talk = MakeTalkForm(0, "Wood first.\tThen bread.", "", CharaData::TYPE_SPECIAL);

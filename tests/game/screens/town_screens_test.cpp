@@ -15,6 +15,7 @@
 #include "game/fixture/stage.h"
 #include "game/map/destruct_system.h"
 #include "game/program/patch_system.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/town/open.h"
 #include "game/town/coin_system.h"
 
@@ -168,6 +169,22 @@ TEST_CASE("coins go to a town with a coin box, and the player is only asked if t
     stage.Press(KEY_RIGHT);
     stage.Tap("Confirm");
     CHECK(AppData::GetCoinDeposit(&third, coin) == before + 3);
+}
+
+TEST_CASE("in the menu and among the trophies, the arrow keys also turn to the next town") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Build(world, "Town hall");
+    for (auto create : {CreateMenu, CreateTrophy}) {
+        stage.Open(create());
+        const Entity* before = world.system<TownSystem>().currentTown();
+        stage.Press(KEY_RIGHT);
+        CHECK(world.system<TownSystem>().currentTown() != before);
+        stage.Press(KEY_LEFT);
+        CHECK(world.system<TownSystem>().currentTown() == before);
+        stage.Leave();
+    }
 }
 
 TEST_CASE("a building can change its town for diamonds; its first town is free") {

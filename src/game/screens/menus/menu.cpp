@@ -134,7 +134,7 @@ class Menu final : public SubForm {
     }
 
     std::vector<Row> rows_;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     ScreenList list_{*this, {.cellW = 94, .cellH = 24, .gapX = 4, .gapY = 4, .columns = 2}};
 };
 

@@ -4,7 +4,6 @@
 #include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
-#include "game/data/item_data.h"
 #include "game/data/trophy_data.h"
 #include "game/ecs/world.h"
 #include "game/progress/event_scripts.h"
@@ -70,17 +69,8 @@ class Trophy final : public SubForm {
                          Graphics::ANCHOR_RIGHT, AppData::ColorLightGray);
         }
         g.SetColor(AppData::ColorWhite);
-        if (!trophy.isRewardReceived()) DrawPrize(g, trophy, x + 4, y + 3);
         g.DrawText(Language::LT(trophy.name), x + 2, y + 25, 106, Graphics::ANCHOR_CENTER);
         g.PopFont();
-    }
-
-    // The prize of a trophy
-    static void DrawPrize(Graphics& g, const TrophyData& trophy, int x, int y) {
-        if (trophy.rewardType != TrophyData::REWARD_TYPE_COIN) return;
-        g.DrawString2(fmt::format("<pic=money>{}", trophy.num), x, y);
-        if (const ItemData* item = Data::itemData.Find(trophy.rewardId))
-            DrawItemIcon(g, x + 34, y + 8, *item, kMiddle, 50);
     }
 
     // A light moves over the trophy from time to time.
@@ -99,7 +89,7 @@ class Trophy final : public SubForm {
     static constexpr int kIcons = 196;  // a picture of the set com
 
     std::vector<TrophyData*> found_;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     ScreenList list_{
         *this, {.cellW = 110, .cellH = 40, .gapX = 2, .gapY = 1, .columns = 2, .asksTwice = true}};
 };

@@ -12,7 +12,7 @@ bool SwitchTown(int keys);
 
 struct TownArrows {
     bool shown = true;
-    bool byKeys = false;  // the arrow keys work, too, if no list needs them
+    bool byKeys = false;  // the arrow keys work, too
 };
 
 // The head of full screens: the current town and its amounts, between arrows to the other towns. A

@@ -277,7 +277,7 @@ void SubForm::AddRipple(const TouchEvent& e) {
                                            .y = float(e.y - kHalf),
                                            .width = 2 * kHalf,
                                            .height = 2 * kHalf,
-                                           .draw = [](Graphics& g, float x, float y, float) {
+                                           .draw = [](Graphics& g, float x, float y, int) {
                                                GameView::DrawImage(g, x, y, GameView::TEX_TOUCH);
                                            }});
 }

@@ -39,11 +39,11 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
 // An effect for a marked person: the figure grows for a moment.
 void Mark(const Entity& human) {
-    auto draw = [&human](Graphics& g, float, float, float size) {
+    auto draw = [&human](Graphics& g, float, float, int steps) {
         constexpr int kWaist = 11;  // above the feet
         if (!IsAlive(&human)) return;
-        float zoom = float(Town().GetScale()) / 100, steps = (size - 1) / 0.04f;
-        float larger = zoom * (2 + 0.3f * steps) / size;
+        float zoom = float(Town().GetScale()) / 100;
+        float larger = zoom * (2 + 0.3f * float(steps));
         Pos feet = AppData::ToScreenPos(&human, true);
         g.BeginLocalCoordination(float(feet.x) * zoom,
                                  float(feet.y - kWaist) * zoom + GameForm::VIEW_Y);

@@ -308,7 +308,7 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
              .y = float(e.component->paintY),
              .width = kKeyW,
              .height = kKeyH,
-             .draw = [](Graphics& g, float x, float y, float) { DrawPart(g, x, y, kKeyPressed); }});
+             .draw = [](Graphics& g, float x, float y, int) { DrawPart(g, x, y, kKeyPressed); }});
 }
 
 void GamePad::OnDeveloperKey(int id) {

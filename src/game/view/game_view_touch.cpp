@@ -251,7 +251,7 @@ void GameView::AddEffect(const TouchEvent& e, int texture, float speed) {
          .speedX = speed,
          .width = width,
          .height = height,
-         .draw = [texture](Graphics& g, float x, float y, float) { DrawImage(g, x, y, texture); },
+         .draw = [texture](Graphics& g, float x, float y, int) { DrawImage(g, x, y, texture); },
          .key = region.GetKey()});
 }
 
@@ -277,7 +277,7 @@ void GameView::AddButtonEffect(const TouchComponent& region) {
          .draw =
              [set = args[0], seb = args[1],
               option = SpriteOption{.frame = args[2], .layer = args[3], .scale = percent}](
-                 Graphics& g, float x, float y, float) {
+                 Graphics& g, float x, float y, int) {
                  DrawSprite(g, Deref(AppData::GetResourceManager(set)), seb, x, y, option);
              },
          .key = region.GetKey()});

@@ -5,6 +5,21 @@
 #include "graphics/graphics.h"
 
 namespace game {
+namespace {
+
+constexpr int kStepMs = 50;
+
+struct Look {
+    int strength, fade;  // at the start, and lost with each step
+    float growth;        // pixels with each step
+};
+constexpr Look LookOf(TouchEffect::Id id) {
+    if (id == TouchEffect::ID_HUMAN) return {128, 15, 0};
+    if (id == TouchEffect::ID_TAB) return {180, 20, 3};
+    return {160, 18, 2.5f};
+}
+
+}  // namespace
 
 TouchEffectManager& TouchEffectManager::GetInstance() {
     static TouchEffectManager manager;
@@ -51,20 +66,22 @@ void TouchEffectManager::Draw(Graphics& g) {
     int64_t now = Clock::ElapsedMs();
     for (const TouchEffect& effect : effects_) {
         auto age = float(now - effect.begin);
-        int steps = int(now - effect.begin) / 50, strength = 160 - 18 * steps;
-        if (strength < 16) continue;
-        float size = 1 + 0.04f * float(steps);
+        int steps = int(now - effect.begin) / kStepMs;
+        if (steps > TouchEffect::kLifeMs / kStepMs) continue;
+        const Look look = LookOf(effect.id);
+        int strength = look.strength - look.fade * steps;
+        float grown = look.growth * float(steps);
         const SurfaceBase& surface = *effect.surface;
         g.BeginState();
         g.SetRenderRect(surface.GetX(), surface.GetY(), surface.GetWidth(), surface.GetHeight());
         float scale = g.GetScale();
         g.Scale(surface.GetScaleRatio());
-        g.PushMatrix(Matrix::Scale(size, size, 0, 0));
+        if (effect.width > 0 && effect.height > 0)
+            g.PushMatrix(Matrix::Scale(1 + grown / effect.width, 1 + grown / effect.height, 0, 0));
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         try {
-            float grown = (size - 1) / 2;
-            effect.draw(g, effect.x + effect.speedX * age / 1000 - effect.width * grown,
-                        effect.y + effect.speedY * age / 1000 - effect.height * grown, size);
+            effect.draw(g, effect.x + effect.speedX * age / 1000 - grown / 2,
+                        effect.y + effect.speedY * age / 1000 - grown / 2, steps);
         } catch (const std::exception& e) {
             Log::Error("touch effect", e);
         }

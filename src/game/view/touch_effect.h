@@ -17,9 +17,9 @@ struct TouchEffect {
     float x, y;                    // game pixels of the surface
     float speedX = 0, speedY = 0;  // pixels per second
     float width = 0, height = 0;   // of the picture, which grows around its middle
-    // Draws the touched thing, for effects that do more than grow around their middle. `size` grows
-    // from 1.
-    std::function<void(Graphics&, float x, float y, float size)> draw;
+    // Draws the touched thing. `steps` counts from 0, for effects that do more than grow around
+    // their middle.
+    std::function<void(Graphics&, float x, float y, int steps)> draw;
     Id id = ID_BUTTON;
     int64_t key = 0;  // of the touch area (TouchComponent::GetKey)
     int64_t begin = 0;

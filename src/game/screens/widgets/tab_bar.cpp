@@ -54,7 +54,7 @@ void TabBar::Shine(const TouchComponent& region) const {
          .height = kHeight,
          .draw = [width = width_](
                      Graphics& g, float x, float y,
-                     float) { DrawWide(g, Sprites(), RESCOM_SEB_TAB_OPEN, int(x), int(y), width); },
+                     int) { DrawWide(g, Sprites(), RESCOM_SEB_TAB_OPEN, int(x), int(y), width); },
          .id = TouchEffect::ID_TAB,
          .key = region.GetKey()});
 }

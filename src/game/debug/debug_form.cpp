@@ -13,6 +13,7 @@
 #include "game/view/game_view.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
+#include "host/host.h"
 
 namespace game {
 
@@ -53,6 +54,13 @@ void DebugForm::OpenIfAsked() {
     for (int form : {AppData::FORMID_DEBUG, AppData::FORMID_BATTLE, AppData::FORMID_AIRSHIP})
         if (AppData::IsTopForm(form)) return;
     if (IsAsked()) FormManager::GetInstance().Push(std::make_shared<DebugForm>());
+}
+
+int DebugForm::CountUpdates(int usual) {
+    if (!Config::DEBUG && !Host::Get().PlaysScript()) return usual;
+    const Canvas& canvas = Canvas::GetInstance();
+    if (canvas.CheckKeyState(KEY_0 << 9)) return 250;
+    return canvas.CheckKeyState(KEY_0 << 4 | KEY_0 << 6) ? 50 : usual;
 }
 
 bool DebugForm::Init() {

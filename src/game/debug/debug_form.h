@@ -32,6 +32,8 @@ class DebugForm final : public MyFormBase {
     // Whether the menu was requested. Forms with a world of their own open the menu for that world.
     static bool IsAsked();
     static void OpenIfAsked();  // for the main world, unless such a form or the menu is on top
+    // Keys for faster time: how often a world is updated in this frame
+    static int CountUpdates(int usual);
 
     bool Init() override;
     bool Update() override;

@@ -7,6 +7,7 @@
 #include "game/common/resource_sets.h"
 #include "game/common/soft_labels.h"
 #include "game/common/sound.h"
+#include "game/debug/debug_form.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -20,6 +21,7 @@
 #include "game/view/projection.h"
 #include "game/view/render_system.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/offscreen.h"
@@ -87,8 +89,11 @@ bool ExpeditionBattleForm::Update() {
     if (auto job = jobs_->chosen(); job && canvas_->CheckKeyPulse(KEY_SELECT))
         battle_->OnPushJobButton(*job);
     AppData::ClearZSortObjects();
-    UpdateImageAnimations();
-    world_->Update(0);
+    int count = DebugForm::CountUpdates(1);
+    for (int i = 0; i < count && AppData::IsTopForm(this); i++) {
+        UpdateImageAnimations();
+        world_->Update(i);
+    }
     world_->LateUpdate();
     return true;
 }
@@ -119,6 +124,10 @@ void ExpeditionBattleForm::Draw(Graphics& g) {
     g.FillRect(0, height, width, kJobs, AppData::Rgb(84, 70, 68));
     jobs_->Draw(g, 3, height + 3,
                 [&](int job, int x, int y) { battle_->DrawJobListElement(g, job, x, y); });
+    if (jobs_->GetCount() <= jobs_->GetWidth()) return;
+    for (bool right : {false, true})
+        Sprites().DrawSeb(g, right ? width - 9 : 9, height + 21, RESCOM_SEB_ARROWS_LIST, update_,
+                          right);
 }
 
 bool ExpeditionBattleForm::Render(Graphics& g, Offscreen& offscreen) {

@@ -194,7 +194,7 @@ bool BattleForm::Update() {
     LookAtField();
     Glide::BeginStep(*world_);
     AppData::ClearZSortObjects();
-    int count = AppData::Saved(AppData::SYSSAVEI_GAME_SPEED) == 1 ? 3 : 1;
+    int count = DebugForm::CountUpdates(AppData::Saved(AppData::SYSSAVEI_GAME_SPEED) == 1 ? 3 : 1);
     for (int i = 0; i < count && AppData::IsTopForm(this); i++) {
         UpdateImageAnimations();
         world_->Update(i);

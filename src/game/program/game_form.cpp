@@ -22,6 +22,7 @@
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
 #include "game/data/script.h"
+#include "game/debug/debug_form.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
@@ -68,7 +69,6 @@
 #include "game/view/return_notice.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
-#include "host/host.h"
 #include "language/language.h"
 
 namespace game {
@@ -266,11 +266,7 @@ bool GameForm::Update() {
 
     int count = Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED ? 3 : 1;
     CheckFpsBoost();
-    count *= NextFrameSkip();
-    if (Config::DEBUG || Host::Get().PlaysScript()) {  // keys for faster time
-        if (canvas_->CheckKeyState(KEY_0 << 4 | KEY_0 << 6)) count = 50;
-        if (canvas_->CheckKeyState(KEY_0 << 9)) count = 250;
-    }
+    count = DebugForm::CountUpdates(count * NextFrameSkip());
     ClearZSortObjects();
     bool watches = state_ == STATE_MAIN && IsTopForm(this);
     Quiet::BeginUpdate();

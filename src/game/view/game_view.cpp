@@ -5,6 +5,7 @@
 
 #include "app/application.h"
 #include "app/form_manager_base.h"
+#include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "game/common/app_data.h"
@@ -441,14 +442,19 @@ void GameView::Set(int type, int number, const TouchComponent* region) {
 
 // ---- Drawing
 
-// For developers; also shows the frames per second.
+// For developers
+static void DrawFrameRate(Graphics& g) {
+    constexpr int kTop = 24, kHeight = 24;
+    std::string rate = std::to_string(FormManagerBase::GetInstance()->GetFps());
+    g.PushFont(20);
+    g.FillRect(0, kTop, g.StringWidth(rate) + 2, kHeight, int32_t(0x80000000));
+    g.DrawString(rate, 1, kTop + 1, kTopLeft, Graphics::WHITE);
+    g.PopFont();
+}
 static void DrawLastTouch(Graphics& g, const GameView& view) {
     auto [x, y] = view.GetLastTouch();
     g.FillRect(0, y, view.GetGameWidth(), 1, Graphics::RED);
     g.FillRect(x, 0, 1, view.GetGameHeight(), Graphics::RED);
-    g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(std::to_string(FormManagerBase::GetInstance()->GetFps()), 2, 24,
-                     Graphics::BLACK, kTopLeft);
 }
 
 void GameView::Draw(Graphics& g) {
@@ -467,7 +473,9 @@ void GameView::Draw(Graphics& g) {
     Toast::Draw(g);
     DrawProfiler(g);
     const GamePad& pad = GamePad::GetInstance();
-    if (pad.visibleTouchRange_ && !pad.hide_) DrawLastTouch(g, *this);
+    if (pad.hide_ || FormManagerBase::GetInstance()->IsPause()) return;
+    if (Config::DEBUG) DrawFrameRate(g);
+    if (pad.visibleTouchRange_) DrawLastTouch(g, *this);
 }
 
 }  // namespace game

@@ -81,7 +81,9 @@ class EquipExchange final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         header_.Draw(g);
-        tabs_.Draw(g, 5, 52);
+        tabs_.DrawBetweenArrows(g);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("装備交換所", 178, 63, AppData::ColorBrown, kMiddle);
         if (recipes_.empty())
             g.DrawString("現在、交換できるものがありません。", 120, 114, Graphics::ANCHOR_CENTER,
                          AppData::ColorBrown);
@@ -105,7 +107,7 @@ class EquipExchange final : public SubForm {
 
     std::vector<ExchangeData*> recipes_;
     TownHeader header_{*this, {.shown = false}};
-    TabBar tabs_{*this, {{"全て"}, {"武器"}, {"盾"}}, 75};
+    TabBar tabs_{*this, {{"全て"}, {"武器"}, {"盾"}}};
     ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
 };
 

@@ -346,14 +346,16 @@ class ResearchSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         header_.Draw(g);
-        tabs_.Draw(g, 5, 52);
-        if (shown_.empty())
-            DrawAssistFukidashi(g, "まだ発見されていません…", 40, 120, 164, 24, loopCounter_);
-        list_.Draw(g, 12, 79, [&](int i, int x, int y) { DrawRow(g, i, x, y); });
+        tabs_.DrawBetweenArrows(g, "研究");
         auto busy = std::ranges::count_if(shown_, [](const Research* research) {
             return research->researcherId != Research::NON_RESEARCHER_ID;
         });
-        DrawUnderCaption(g, Language::LT("担当者: <0>/<1>", busy, scholars_));
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(Language::LT("担当者: <0>/<1>", busy, scholars_), 220, 58,
+                         AppData::ColorBrown, Graphics::ANCHOR_RIGHT);
+        if (shown_.empty())
+            DrawAssistFukidashi(g, "まだ発見されていません…", 40, 120, 164, 24, loopCounter_);
+        list_.Draw(g, 12, 79, [&](int i, int x, int y) { DrawRow(g, i, x, y); });
     }
 
     void DrawRow(Graphics& g, int i, int x, int y) const {

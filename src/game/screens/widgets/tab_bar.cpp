@@ -8,6 +8,7 @@
 #include "game/view/wide_katakana.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
 #include "language/language.h"
 
 namespace game {
@@ -32,10 +33,32 @@ void TabBar::Draw(Graphics& g, int x, int y) {
     g.PopFont();
 }
 
+void TabBar::DrawBetweenArrows(Graphics& g, std::string_view title) {
+    constexpr int kLeft = 16, kRight = 103, kMiddleX = 60, y = 63, kReach = 14;
+    int count = int(tabs_.size());
+    for (int step : {-1, 1}) {
+        int x = step < 0 ? kLeft : kRight;
+        Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS, frame_, step > 0);
+        GameView::AddTouch(g, ID_BUTTON, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
+                           valueType_ | ((current_ + step + count) % count));
+    }
+    std::string text = Language::LT(tabs_[current_].name);
+    if (!title.empty()) text = Language::LT(title) + " " + text;
+    bool isLong = g.StringWidth(text) > kRight - kLeft - kReach;
+    if (isLong) g.PushFont(8);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold(text, kMiddleX, y, AppData::ColorBrown, kMiddle);
+    if (isLong) g.PopFont();
+}
+
 bool TabBar::OnTouch(const TouchEvent& e) {
-    if (e.component->id != ID_TAB || TouchValueTypeOf(e.component->value) != valueType_)
-        return false;
+    if (TouchValueTypeOf(e.component->value) != valueType_) return false;
     int tab = TouchNumberOf(e.component->value);
+    if (e.component->id == ID_BUTTON) {  // an arrow
+        if (e.type == TouchEvent::TYPE_CLICK && std::exchange(current_, tab) != tab)
+            Widget::Tab(tab);
+        return true;
+    }
     bool turned = (e.type == TouchEvent::TYPE_UP || e.type == TouchEvent::TYPE_ENTER) &&
                   GameView::GetInstance().CheckFirstTouch(ID_TAB);  // no swipe that only ends here
     if (turned && std::exchange(current_, tab) != tab) {

@@ -26,6 +26,8 @@ class TabBar final : public Widget {
     void SetNew(int tab, bool isNew) { tabs_[tab].isNew = isNew; }
 
     void Draw(morvo::Graphics& g, int x, int y);
+    // Or only the name of the current tab, after a title, between arrows to the other tabs.
+    void DrawBetweenArrows(morvo::Graphics& g, std::string_view title = "");
     void Update() override { frame_++; }
     bool OnTouch(const morvo::TouchEvent& e) override;
 

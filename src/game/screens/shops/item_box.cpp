@@ -193,9 +193,8 @@ class ItemBox final : public SubForm {
         bool several = tabs_.current() == ITEM_BOX_TAB_GENERAL_ITEM &&
                        item->Check(ItemData::FLAG_MULTIPLE_USABLE) && item->stock() > 1;
         std::string_view question = kQuestions[tabs_.current()], buttons = "使う\t戻る";
-        const std::string& name = dynamic_cast<const IName&>(data).name;
         Await(several ? MakeCountDialog(question, buttons, item->stock())
-                      : MakeDialog(question, buttons, {}, {.title = name}),
+                      : MakeDialog(question, buttons),
               [this, &data](SubForm& dialog) {
                   auto* counts = dynamic_cast<CountDialog*>(&dialog);
                   if (dialog.GetResult() == 0) Use(data, counts ? counts->Count() : 1);

@@ -55,6 +55,7 @@ class TreasureBoxOpen final : public SubForm {
             if (prize.Info.DataType == DataTypes::Job)
                 newJob_ |= Data::jobData.Get(prize.Info.DataId).isUnfound();
         unplaced_.Open(prizes_);
+        unplaced_.AskWhere();
         tellAboutGoods_ = Toast::Hold();
         SaveRecorder::SaveGameOrTell();
     }
@@ -89,7 +90,6 @@ class TreasureBoxOpen final : public SubForm {
         show_ = PRIZE;
         frame_ = 0;
         if (shown_ + 1 < prizes_.size()) return void(shown_++);
-        unplaced_.AskWhere();
         Pop();
     }
 

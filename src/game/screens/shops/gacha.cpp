@@ -60,6 +60,7 @@ class Gacha final : public SubForm {
         prizes_ = GachaSystem::Lot(type_, count_);
         AppData::PlaySe(AppData::RESSOUND_SND_SE_WAVE);
         HandOver();
+        unplaced_.AskWhere();
         SaveRecorder::SaveGameOrTell();  // the player cannot quit and draw again
     }
     void OnFinish() override { AppData::SetRecourceManager(AppData::RSRES_GACHA, nullptr); }
@@ -96,7 +97,6 @@ class Gacha final : public SubForm {
     void OnSelect() override {
         if (step_ == GACHA_STEP_SHIP_ARRIVAL) return GoTo(GACHA_STEP_CAPSULE_OPEN);
         if (step_ == GACHA_STEP_RESULT && frame_ > 24) {
-            unplaced_.AskWhere();
             if (goodsWait_) MyBilling::TellThatGoodsWait();
             return void(Pop());
         }

@@ -12,11 +12,8 @@
 #include "game/common/currency.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
-#include "game/data/dungeon_data.h"
 #include "game/data/job_data.h"
-#include "game/data/monster_data.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
@@ -138,7 +135,7 @@ class ConquestMemberSelect final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "討伐に出発");
-        DrawAssistCaption(g, Opponent(), 9, 26, loopCounter_);
+        DrawAssistCaption(g, "ﾒﾝﾊﾞｰを選んで出発しましょう", 9, 26, loopCounter_);
         GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         DrawBackdrop(g, [&] {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
@@ -154,17 +151,6 @@ class ConquestMemberSelect final : public SubForm {
         DrawButton(g, "出発", 124, 196, START, {.enabled = !party_.members().empty()});
         DrawEnergyBar(g);
         if (boss_) DrawCornerButton(g, "一旦<br>塞ぐ", CLOSE_AREA);
-    }
-
-    // The name and strength of the opponent, or of the cave.
-    std::string Opponent() const {
-        if (dungeon_)
-            return Language::LT("<0>、Lv.<1>", Language::LT(dungeon_->data().name),
-                                dungeon_->level);
-        const Entity* boss = boss_->boss();
-        if (!game::IsAlive(boss)) return Language::LT("ﾒﾝﾊﾞｰを選んで出発しましょう");
-        const MonsterComponent& monster = boss->monster();
-        return Language::LT("相手は<0>、Lv.<1>", Language::LT(monster.data().name), monster.level);
     }
 
     void DrawTown(Graphics& g, int x, int y) {

@@ -28,7 +28,6 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/prizes.h"
-#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/status_render_system.h"
 #include "game/view/toast.h"
@@ -76,7 +75,6 @@ class ArenaSelect final : public SubForm {
     void OnInit() override {
         AppData::SetStartFlag(AppData::ArenaStart, true);
         if (mode_ == MODE_AREANA_TARGET) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
-        if (Entity* town = arena().TownOfLastTeam()) world_->system<TownSystem>().TurnTo(town);
         ReadTeam();
         arena().UpdateServerMatchLog();
         const PvPUserData& known = arena().GetPvPCacheData(slot());

@@ -3,7 +3,6 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
-#include "base/list_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -66,13 +65,8 @@ class Build final : public SubForm {
         }
         if (list_.GetCount() > 0)  // back from a look at one of them on the map
             return list_.SetCount(int(Shown().size()));
-        if (world_->system<TownSystem>().towns().empty())
-            tabs_.Turn(MapChipData::TAB_3);  // the tab with the hall
         wanted_ = world_->system<TutorialSystem>().wantedBuilding();
-        if (wanted_ && wanted_->isFound()) tabs_.Turn(wanted_->tab);
         OnTab(tabs_.current());
-        int seen = list_.GetAreaHeight() / kHeight;  // rows
-        list_.Scroll(std::max(IndexOf(Shown(), wanted_) / 2 - seen + 1, 0));
     }
 
     // Things in stock come first.

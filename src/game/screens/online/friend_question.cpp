@@ -47,7 +47,7 @@ class FriendDialog final : public Dialog {
 
 // Asks the player a question about another player and sends the answer to the service.
 class FriendQuestion final : public SubForm {
-    enum { NO, YES };
+    enum { YES, NO };
 
   public:
     struct Kind {
@@ -95,38 +95,38 @@ class FriendQuestion final : public SubForm {
 using Look = FriendDialog::Look;
 constexpr const char* kUntold = "※相手には通知されません※";
 constexpr Look kSent = {"報告", "<0>さん\nに申請しました。", "許可されるまでお待ちください",
-                        "閉じる\t友達に知らせよう"};
+                        "友達に知らせよう\t閉じる"};
 constexpr Look kApproved = {"フレンドの承認", "<0>さん\nを承認しました。", "フレンド増加",
                             "了解",           FriendDialog::JUMPS,         FriendDialog::JUMPS};
-constexpr Look kRemoveForSure = {"確認", "<0>さん\nを削除しますか?", kUntold, "もどる\t削除する"};
+constexpr Look kRemoveForSure = {"確認", "<0>さん\nを削除しますか?", kUntold, "削除する\tもどる"};
 
 constexpr FriendQuestion::Kind kApply = {
-    .question = {"フレンド申請を送ります", nullptr, "承認まで時間がかかります", "やめる\t申請する"},
+    .question = {"フレンド申請を送ります", nullptr, "承認まで時間がかかります", "申請する\tやめる"},
     .ask = MyFriend::CgiApplyFriend,
     .done = &kSent,
 };
 constexpr FriendQuestion::Kind kApprove = {
     .question = {"フレンド申請がありました!", nullptr, "反映まで時間がかかります",
-                 "拒否する\t承認する"},
+                 "承認する\t拒否する"},
     .ask = MyFriend::CgiApproveFriend,
     .done = &kApproved,
     .otherwise = CreateFriendRefuse,
 };
 constexpr FriendQuestion::Kind kRefuse = {
-    .question = {"確認", nullptr, kUntold, "もどる\t拒否する"},
+    .question = {"確認", nullptr, kUntold, "拒否する\tもどる"},
     .ask = MyFriend::CgiRefuseFriend,
 };
 constexpr FriendQuestion::Kind kRemove = {
-    .question = {"確認", nullptr, kUntold, "もどる\t削除する"},
+    .question = {"確認", nullptr, kUntold, "削除する\tもどる"},
     .ask = MyFriend::CgiRefuseFriend,
     .again = &kRemoveForSure,
 };
 
 // People who have asked each other are friends at once.
 void FriendQuestion::Tell() {
-    bool areFriends = MyFriend::GetInstance().IsFriend(other_.friendId);
-    Show(areFriends ? kApproved : *kind_.done, [this, areFriends](int answer) {
-        if (areFriends || answer != YES) return void(Pop());
+    bool waits = kind_.done == &kSent && !MyFriend::GetInstance().IsFriend(other_.friendId);
+    Show(waits ? kSent : kApproved, [this, waits](int answer) {
+        if (!waits || answer != YES) return void(Pop());
         MyFriend::TellOfRequest();
         Tell();
     });

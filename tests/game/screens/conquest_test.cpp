@@ -166,6 +166,35 @@ TEST_CASE("each town uses another material to thank a friend") {
     ForgetFriends();
 }
 
+TEST_CASE("the sixteenth friend is on the second page") {
+    Stage stage;
+    std::vector<Entity*> people = SettleFighters(Worlds::Instance().Main);
+    AppData::AddStamina(AppData::GetMaxStamina());
+    constexpr int kFriends = 16;
+    MyFriend::Lists lists;
+    GameFriendManager::Rows rows;
+    for (int id = 1; id <= kFriends; id++) {
+        std::string name = fmt::format("Odo{:02}", id);
+        lists.friends.push_back({.friendId = id, .name = name, .state = Friend::STATE_FRIEND});
+        rows.rows.push_back(GameDataRecord(id, 0));
+        rows.rows.back().Add("t_user.name", name);
+        rows.rows.back().Add("d0", GameFriend::UploadSerialize(*people[0]));
+    }
+    MyFriend::GetInstance().RefreshFriendList(lists);
+    GameFriendManager::GetInstance().TakeFriends(rows);
+    auto called = std::make_shared<std::vector<int>>();
+    stage.Open(CreateFriendCallSelect(called, FindBoss(Worlds::Instance().Main)));
+    CHECK(stage.Shows("Odo15"));
+    CHECK_FALSE(stage.Shows("Odo16"));
+    stage.Press(KEY_LEFT);
+    CHECK_FALSE(stage.Shows("Odo15"));
+    stage.Tap("Odo16");
+    CHECK(*called == std::vector{kFriends});
+    stage.Press(KEY_LEFT);
+    CHECK(stage.Shows("Odo15"));
+    ForgetFriends();
+}
+
 TEST_CASE("a player without diamonds cannot thank a friend") {
     Stage stage;
     std::vector<Entity*> people = SettleFighters(Worlds::Instance().Main);

@@ -54,7 +54,7 @@ class FriendCallSelect final : public SubForm {
         // Removes called characters of people who are no longer friends.
         std::erase_if(*called_,
                       [&](int id) { return !Contains(friends_, id, &GameFriend::friendId); });
-        list_.Show(int(friends_.size()));
+        list_.Show(friends_.empty() ? 0 : FriendPages::kCells);
     }
     void OnButton(int) override {
         isRefreshed_ = true;
@@ -62,9 +62,11 @@ class FriendCallSelect final : public SubForm {
     }
 
     bool IsCalled(int id) const { return Contains(*called_, id); }
+    void OnTurn(int step) override { pages_.Turn(step); }
     void OnSelect() override {
-        if (!list_.chosen()) return;
-        int id = friends_[*list_.chosen()]->friendId;
+        size_t index = list_.chosen() ? pages_.IndexOf(*list_.chosen()) : friends_.size();
+        if (index >= friends_.size()) return;
+        int id = friends_[index]->friendId;
         if (Manager().IsFriendCoolingdownConquest(id))
             return Notice(Language::LT(
                 "あと<0>分で選べます",
@@ -78,7 +80,13 @@ class FriendCallSelect final : public SubForm {
         }
     }
 
-    void DrawFriend(Graphics& g, GameFriend& sent, int x, int y) const {
+    void DrawFriend(Graphics& g, int cell, int x, int y) const {
+        if (pages_.IndexOf(cell) >= friends_.size()) {
+            g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+            DrawFriendCell(g, x, y, "", nullptr, 0);
+            return g.PopRenderMode();
+        }
+        GameFriend& sent = *friends_[pages_.IndexOf(cell)];
         DrawFriendCell(g, x, y, sent.name, &sent, loopCounter_);
         bool rests = Manager().IsFriendCoolingdownConquest(sent.friendId);
         g.PushFont(8);
@@ -100,7 +108,7 @@ class FriendCallSelect final : public SubForm {
         TextLayout::Draw(g, text, 14, 27, 208, 16, AppData::ColorBlack, 0, kMiddle);
     }
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, "フレンド選択", CLOSE_BUTTON);
+        DrawWindow(g, pages_.Title(), CLOSE_BUTTON);
         DrawCalled(g);
         DrawBox(g, 10, 43, 216, 138, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
         if (friends_.empty())
@@ -109,8 +117,9 @@ class FriendCallSelect final : public SubForm {
                 Language::LT("他のプレイヤーとフレンドに<br>なると討伐で協力してもらえるよ"
                              "<br>「ﾌﾚﾝﾄﾞ郵便局」に行ってみよう!"),
                 14, 47, 208, 130, AppData::ColorBlack, 4, kMiddle);
-        list_.Draw(g, 14, 45,
-                   [&](int index, int x, int y) { DrawFriend(g, *friends_[index], x, y); });
+        else
+            pages_.DrawArrows(g, loopCounter_);
+        list_.Draw(g, 18, 45, [&](int cell, int x, int y) { DrawFriend(g, cell, x, y); });
         if (!isRefreshed_)
             DrawButton(g, "フレンドリスト更新", 14, 186, REFRESH,
                        {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
@@ -120,8 +129,8 @@ class FriendCallSelect final : public SubForm {
     std::shared_ptr<Conquest> conquest_;
     std::vector<std::shared_ptr<GameFriend>> friends_;
     bool isRefreshed_ = false;
-    ScreenList list_{*this,
-                     {.cellW = 40, .cellH = 45, .gapX = 1, .gapY = 1, .columns = 5, .height = 134}};
+    FriendPages pages_;
+    ScreenList list_{*this, {.cellW = 40, .cellH = 45, .columns = 5, .height = 135}};
 };
 
 }  // namespace

@@ -1,12 +1,14 @@
 #include <algorithm>
 
 #include "base/list_util.h"
+#include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/online/account.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/screens/online/friend_parts.h"
@@ -17,6 +19,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/owner_player_system.h"
 #include "game/view/figures.h"
+#include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -29,12 +32,12 @@ constexpr int kBonusStep = 15;  // a bonus for each group of this many friends
 
 // All friends with the characters that they have sent, and the places for more friends.
 class FriendList final : public SubForm {
-    enum Button { REQUESTS };
+    enum Button { REQUESTS, SITE };
 
     void OnInit() override { Refresh(); }
     void Refresh() {
         FetchFriends(*this, [this] {
-            list_.Show(MyFriend::FRIEND_MAX);
+            list_.Show(FriendPages::kCells);
             ExplainOnce();
         });
     }
@@ -51,9 +54,10 @@ class FriendList final : public SubForm {
     static const List<Friend>& Friends() { return MyFriend::GetInstance().friendList(); }
     static const List<Friend>& Requests() { return MyFriend::GetInstance().applyList(); }
 
+    void OnTurn(int step) override { pages_.Turn(step); }
     void OnSelect() override {
         if (!list_.chosen()) return;
-        size_t place = size_t(*list_.chosen());
+        size_t place = pages_.IndexOf(*list_.chosen());
         if (place >= Friends().size()) return MakeFriends(CreateFriendSearch());
         const Friend& other = Friends()[place];
         if (auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId))
@@ -62,15 +66,18 @@ class FriendList final : public SubForm {
         else
             Push(CreateFriendRefuse(other));
     }
-    void OnButton(int) override {
-        MakeFriends(Requests().empty() ? CreateFriendSearch() : CreateFriendRequests());
+    void OnButton(int button) override {
+        if (button == REQUESTS) return MakeFriends(CreateFriendRequests());
+        LoginForm::OpenFriendSearch();
+        MakeFriends(CreateFriendSearch());
     }
     void MakeFriends(SubFormRef screen) {
         Await(screen, [this](SubForm&) { Refresh(); });  // new friends may have sent characters
     }
 
-    void DrawPlace(Graphics& g, int index, int x, int y) const {
-        bool isFree = size_t(index) >= Friends().size();
+    void DrawPlace(Graphics& g, int cell, int x, int y) const {
+        size_t index = pages_.IndexOf(cell);
+        bool isFree = index >= Friends().size();
         const Friend other = isFree ? Friend() : Friends()[index];
         auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
         DrawFriendCell(g, x, y, other.name, sent.get(), loopCounter_);
@@ -88,10 +95,7 @@ class FriendList final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g,
-                   Language::LT("フレンド　<0>/<1>",
-                                fmt::format("{}\t{}", Friends().size(), MyFriend::FRIEND_MAX)),
-                   CLOSE_BUTTON);
+        DrawWindow(g, pages_.Title(), CLOSE_BUTTON);
         int missing = kBonusStep - AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
         if (missing > 0) {
             g.SetColor(AppData::ColorBlack);
@@ -99,15 +103,24 @@ class FriendList final : public SubForm {
                          Graphics::ANCHOR_CENTER);
         }
         DrawBox(g, 10, 43, 216, 138, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
-        list_.Draw(g, 14, 45, [&](int index, int x, int y) { DrawPlace(g, index, x, y); });
-        DrawButton(g,
-                   Requests().empty() ? Language::LT("ともだちを探して申請しよう")
-                                      : Language::LT("申請 <0>件", Requests().size()),
-                   14, 186, REQUESTS, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+        list_.Draw(g, 18, 45, [&](int cell, int x, int y) { DrawPlace(g, cell, x, y); });
+        pages_.DrawArrows(g, loopCounter_);
+        if (Requests().empty())
+            g.DrawString("ともだちを探して申請しよう", 118, 194, Graphics::ANCHOR_CENTER,
+                         AppData::ColorBlack);
+        else
+            DrawButton(g, Language::LT("申請 <0>件", Requests().size()), 14, 186, REQUESTS,
+                       {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+        g.PushOrigin(0, 0, false);
+        std::string site = Language::LT("グレニックの<br>フレンドから探す");
+        DrawButton(g, StringUtil::Replace(site, "<br>", " "), 2,
+                   GameView::GetInstance().GetGameHeight() - 32, SITE,
+                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 160, .fontSize = 10});
+        g.PopOrigin();
     }
 
-    ScreenList list_{*this,
-                     {.cellW = 40, .cellH = 45, .gapX = 1, .gapY = 1, .columns = 5, .height = 134}};
+    FriendPages pages_;
+    ScreenList list_{*this, {.cellW = 40, .cellH = 45, .columns = 5, .height = 135}};
 };
 
 // People who have sent a friend request.
@@ -150,6 +163,8 @@ class FriendRequests final : public SubForm {
                                       fmt::format("{}\t{}", other.minute / 60, other.minute % 60)),
                          x + 38, y + 24);
             g.PopFont();
+            g.SetColor(AppData::ColorWhite);
+            g.DrawStringBold("詳細", x + 204, y + 24, AppData::ColorBrown, Graphics::ANCHOR_RIGHT);
         });
     }
 

@@ -9,6 +9,7 @@
 #include "game/online/my_friend.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/figures.h"
 #include "game/view/sprite_drawing.h"
@@ -56,6 +57,16 @@ void DrawFriendCell(Graphics& g, int x, int y, std::string_view name, GameFriend
     g.PushFont(8);
     DrawWalkingText(g, Language::LT(name), {x + 2, y + 39, 36, frame, AppData::ColorBlack});
     g.PopFont();
+}
+
+static_assert(FriendPages::kPages * FriendPages::kCells == MyFriend::FRIEND_MAX);
+
+std::string FriendPages::Title() const {
+    return Language::LT("フレンド　<0>/<1>", page + 1, int(kPages));
+}
+
+void FriendPages::DrawArrows(Graphics& g, int frame) const {
+    DrawTurnArrows(g, 12, 224, 112, frame);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string>
 #include <string_view>
 
 namespace morvo {
@@ -19,5 +20,16 @@ void FetchFriends(SubForm& screen, std::function<void()> then);
 // number in the upper right corner.
 void DrawFriendCell(morvo::Graphics& g, int x, int y, std::string_view name, GameFriend* sent,
                     int frame);
+
+// Lists of friends have pages with three rows of five cells.
+struct FriendPages {
+    static constexpr int kCells = 15, kPages = 2;
+    int page = 0;
+
+    void Turn(int step) { page = (page + kPages + step) % kPages; }
+    size_t IndexOf(int cell) const { return size_t(cell + page * kCells); }
+    std::string Title() const;
+    void DrawArrows(morvo::Graphics& g, int frame) const;
+};
 
 }  // namespace game

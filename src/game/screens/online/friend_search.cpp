@@ -4,7 +4,6 @@
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
-#include "game/online/account.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
 #include "game/screens/online/open.h"
@@ -27,7 +26,7 @@ constexpr const char* kNobodyIsAbout = "いまはだれもいません。\nま�
 
 // Finds other players by their number or at random. Also shows the player's own number.
 class FriendSearch final : public SubForm {
-    enum Button { ID, SEARCH, ANYBODY, TELL, SITE };
+    enum Button { ID, SEARCH, ANYBODY, TELL };
 
     void OnButton(int button) override {
         switch (button) {
@@ -37,8 +36,6 @@ class FriendSearch final : public SubForm {
                 return Search();
             case ANYBODY:
                 return Find(MyFriend::CgiRandomFriend(), kNobodyIsAbout);
-            case SITE:
-                return LoginForm::OpenFriendSearch();
             default:
                 if (MyFriend::SendInvitation()) return;
                 Host::Get().Share(
@@ -85,9 +82,8 @@ class FriendSearch final : public SubForm {
         g.DrawStringBold(id ? AppData::Comma(id) : "", 118, 56, AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);
         g.PopFont();
-        ButtonLook look{.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10};
-        DrawButton(g, "IDを教える", 44, 77, TELL, look);
-        DrawButton(g, "サイトで探す", 121, 77, SITE, look);
+        DrawButton(g, "IDを教える", 83, 77, TELL,
+                   {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
 
         g.SetColor(AppData::Rgb(30, 30, 30));
         g.DrawString(Language::LT("フレンドのID"), 118, 112, Graphics::ANCHOR_CENTER);

@@ -68,12 +68,14 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
     if sorted(service.ask('SELECT friendid, other FROM friends')) != sorted([(ids['Ada'], ids['Bee']), (ids['Bee'], ids['Ada'])]):
         sys.exit('they are no friends')
     expect(play(ada, CONTINUE + 'open friend list\n' + EXPLAINED + 'tap "Bee"\ntap "No longer"\nwait 5\nexpect shows "friends no longer?"\ntap "No longer"\n'
-                                'expect shows "Friends 0/30"\nexpect clean\n'))
+                                'expect shows "Friends 1/2"\nexpect clean\n'))
+    if service.ask('SELECT friendid FROM friends'):
+        sys.exit('they are still friends')
 
     # Both players send a helper, because only then they can call friends. Ada's helper joins Bee's party against a boss.
     befriend()
     for folder in (ada, bee):
-        expect(play(folder, CONTINUE + 'open friend menu\nexpect shows "First choose who shall help"\ntap "Got it"\nwait 5\n'
-                                       'tap "Confirm"\nexpect shows "Done!"\ntap "Got it"\nwait 5\nexpect clean\nclose\nexpect end\n'))
+        expect(play(folder, CONTINUE + 'open friend menu\nexpect shows "First choose who shall help"\ntap "Choose one"\nwait 5\n'
+                                       'tap "Confirm"\nexpect shows "Done!"\nexpect clean\nclose\nexpect end\n'))
     expect(play(bee, CONTINUE + FIGHT, ('--dev', '--size', '960x640')))
     expect(play(ada, 'tap "Start"\nexpect shows "Friends say thank you"\nexpect shows "1 new"\nexpect clean\n'))

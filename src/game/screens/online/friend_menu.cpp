@@ -3,7 +3,9 @@
 #include "game/ecs/world.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
+#include "game/screens/dialog.h"
 #include "game/screens/online/open.h"
+#include "game/screens/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/button_column.h"
@@ -14,6 +16,22 @@
 
 namespace game {
 namespace {
+
+// Four people stand around the button under an explanation.
+class FriendAbout final : public Dialog {
+  public:
+    explicit FriendAbout(std::string_view text)
+        : Dialog(text, "ｷｬﾗ登録", {}, {.title = "フレンド郵便局"}) {}
+
+  private:
+    void DrawMessage(Graphics& g) override {
+        constexpr int kStands = 41, kFeet = 140;  // in the set com_2
+        constexpr struct { int picture, x; } kPeople[] = {{34, 22}, {28, 46}, {38, 184}, {37, 208}};
+        DrawMessageBox(g, text_);
+        for (auto [picture, x] : kPeople)
+            DrawChara(g, x, kFeet + loopCounter_ / 8 % 2, kStands, 0, picture);
+    }
+};
 
 // The house for friends: the character that the player sends to help others, and the list of
 // friends.
@@ -35,29 +53,30 @@ class FriendMenu final : public SubForm {
     }
 
     // Friends help each other with the characters that they send. So the player has to choose one
-    // first.
+    // first, and the menu closes.
     void Greet() {
         helper_ = FindHelper();
         if (helper_) return;
-        Notice(AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID)
-                   ? "設定していたキャラクターがいなくなりました。<br>あたらしく設定してください"
-                   : "全国のユーザー達とフレンドになると<br>ともに助け合うことができます。<br><br>"
-                     "まずは自分のキャラを登録しましょう",
-               [this] { ChooseHelper(); });
-    }
-    void ChooseHelper() {
-        Await(CreateResidentProfile(helper_, {.ctrl = RESIDENT_CTRL_FRIEND_DECIDE}),
+        Await(std::make_shared<FriendAbout>(
+                  AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID)
+                      ? "設定していたキャラクターがいなくなりました。<br>あたらしく設定してください"
+                      : "全国のユーザー達とフレンドになると<br>ともに助け合うことができます。<br>"
+                        "<br>まずは自分のキャラを登録しましょう"),
               [this](SubForm&) {
-                  helper_ = FindHelper();
-                  if (!helper_) Pop();
+                  Push(Profile());
+                  Pop();
               });
+    }
+    SubFormRef Profile() const {
+        return CreateResidentProfile(helper_, {.ctrl = RESIDENT_CTRL_FRIEND_DECIDE});
     }
 
     void OnButton(int row) override {
-        if (row == SELF)
-            ChooseHelper();
-        else
-            Push(CreateFriendList());
+        if (row == SEARCH) return void(Push(CreateFriendList()));
+        Await(Profile(), [this](SubForm&) {
+            helper_ = FindHelper();
+            if (!helper_) Pop();
+        });
     }
     void OnBack() override { column_.Leave(); }
 

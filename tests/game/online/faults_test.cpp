@@ -122,7 +122,7 @@ constexpr Action kActions[] = {
          MyFriend::GetInstance().SetFriendName("Ada\b");
          s.stage.Open(CreateNickname());
          MyFriend::GetInstance().SetFriendName("");  // as if it had been typed
-         s.stage.Tap("Confirm");
+         s.stage.Tap("OK");
      },
      "",
      [](Scene& s) {

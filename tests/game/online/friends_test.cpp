@@ -97,7 +97,7 @@ TEST_CASE("a player needs a name before meeting others") {
 
     MyFriend::GetInstance().SetFriendName("Little Jill Fitt\b");  // too long for a name
     stage.Open(CreateNickname());
-    stage.Tap("Confirm");
+    stage.Tap("OK");
     CHECK(stage.Shows("Please make it shorter"));
     stage.Leave();
 
@@ -107,12 +107,12 @@ TEST_CASE("a player needs a name before meeting others") {
     Jobs::SetImmediate(true);
     auto& tables = online.others.service.players;
     tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
-    stage.Tap("Confirm");
+    stage.Tap("OK");
     stage.Press(KEY_SELECT);  // closes the message with the reason
     stage.Wait();
-    CHECK(stage.Shows("Confirm"));
+    CHECK(stage.Shows("OK"));
     tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
-    stage.Tap("Confirm");
+    stage.Tap("OK");
     Jobs::SetImmediate(false);
     REQUIRE(stage.top());
     CHECK(stage.top()->type_ == TYPE_BATTLE_SCORE_HISTORY);

@@ -73,10 +73,12 @@ class Nickname final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, isNew_ ? "ゲームの前に…" : "改名", CLOSE_BUTTON);
-        DrawButton(g, "利用規約を確認する", 28, 40, TERMS,
-                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 180});
+        if (isNew_)
+            DrawButton(g, "利用規約を確認する", 28, 40, TERMS,
+                       {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 180});
         g.SetColor(AppData::Rgb(30, 30, 30));
-        g.DrawString(Language::LT("ﾆｯｸﾈｰﾑを入力"), 118, 82, Graphics::ANCHOR_CENTER);
+        g.DrawString(Language::LT(isNew_ ? "ﾆｯｸﾈｰﾑを入力" : "新しいﾆｯｸﾈｰﾑを入力してね"), 118, 82,
+                     Graphics::ANCHOR_CENTER);
         DrawBox(g, 24, 98, 188, 24, {AppData::Rgb(116, 90, 57), AppData::ColorWhite});
         g.SetColor(name_.empty() ? AppData::Rgb(166, 167, 179) : AppData::Rgb(30, 30, 30));
         g.DrawString(name_.empty() ? Language::LT("ここをタッチ") : name_, 118, 105,
@@ -86,7 +88,7 @@ class Nickname final : public SubForm {
         g.SetColor(AppData::Rgb(109, 84, 51));
         g.DrawString(Language::LT("※あとで変更できます※"), 118, 128, Graphics::ANCHOR_CENTER);
         g.PopFont();
-        DrawButton(g, isNew_ ? "規約に同意してスタート" : "決定", 28, 160, START,
+        DrawButton(g, isNew_ ? "規約に同意してスタート" : "OK", 28, 160, START,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 180});
     }
 

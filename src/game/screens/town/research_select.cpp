@@ -29,7 +29,6 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/person_row.h"
-#include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"

@@ -402,6 +402,7 @@ void Ruler::Pick(int row) {
 }
 
 void Ruler::TouchButton(int value, Entity* button, Location place) {
+    if (!AppData::IsTopFormGame()) CloseAll();  // nobody can touch the town below a screen
     auto region = std::make_shared<TouchComponent>();
     region->id = ID_BUTTON;
     region->value = value;

@@ -364,9 +364,6 @@ void Ai::UpdateCraft(Entity& e) {
         ai.phase = kToStudio;
         return;
     }
-    // The piece in work can wait, a party cannot.
-    if ((ai.phase == kChoose || ai.phase == kWorks) && e.human().Check(Human::FLAG_CONQUEST))
-        return SuspendCraft(e, "討伐に呼ばれた");
     switch (ai.phase) {
         case kChoose: {
             LetPieceLie(e);  // the shelf may have been removed in the meantime

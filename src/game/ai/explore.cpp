@@ -386,10 +386,6 @@ void Ai::UpdateGoTown(Entity& e) {
     enum { kStart, kWalks, kArrived };
     AIComponent& ai = e.ai();
     auto& stables = e.world().system<VehicleRentalSystem>();
-    if (e.human().Check(Human::FLAG_CONQUEST)) {  // the party comes first
-        Halt(e);
-        return AISystem::ToNextStateImmediate(e, 0);
-    }
     if (ai.phase == kStart) {
         ai.subject = IsOnVehicle(e) ? stables.SearchRentalFacility(&e) : nullptr;
         if (IsOnVehicle(e) && !ai.subject) GetOff(e);

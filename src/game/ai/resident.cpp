@@ -1,13 +1,10 @@
 #include "game/ai/resident.h"
 
-#include <algorithm>
-
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/duties.h"
 #include "game/ai/recover.h"
-#include "game/ai/route.h"
 #include "game/combat/define.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
@@ -22,7 +19,6 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/components/speed_component.h"
-#include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/view/effect_factories.h"
@@ -76,34 +72,6 @@ void UpdateSweat(Entity& e) {
     memory.Set(BKL::SWEAT_ENTITY_ID, sweat.id());
 }
 
-// Whether somebody carries something that must be brought to its place first. Wood or hay from far
-// away is left behind, as the way home can take a whole day.
-bool MustDeliver(const Entity& e) {
-    constexpr int kFar = 30;  // cells
-    const AIComponent& ai = e.ai();
-    if (ai.bl.ContainsKey(BKL::ANIMAL_ENTITY_ID)) return true;
-    if (!IsAlive(ai.subject4) || ai.subject4->position().parent != &e) return false;
-    const Entity* home = Ai::TownOf(e);
-    return ai.state != HumanComponent::STATE_GATHER || !ai.subject4->hasMaterial() ||
-           !IsAlive(home) || !IsAlive(home->town().townhall) ||
-           Distance(At(e), At(*home->town().townhall)) < kFar;
-}
-
-// The way to a tree, a wild animal or another town can take half a day. So people who still have
-// nothing in hand turn round when a party waits for them.
-void JoinParty(Entity& e) {
-    constexpr int kErrands[] = {HumanComponent::STATE_GATHER, HumanComponent::STATE_FARMING,
-                                HumanComponent::STATE_TRANSPORT,
-                                HumanComponent::STATE_CATPTURE_ANIMAL};
-    const AIComponent& ai = e.ai();
-    bool walks = !ai.scripts.empty() && ai.scripts.front().code() == SCR_MOVE;
-    if (!e.human().Check(HumanComponent::FLAG_CONQUEST) || !walks ||
-        std::ranges::count(kErrands, ai.state) == 0 || MustDeliver(e))
-        return;
-    Halt(e);
-    AISystem::ToNextStateImmediate(e, 0);
-}
-
 }  // namespace
 
 Entity* Ai::TownOf(const Entity& e) { return e.hasResident() ? e.resident().town : nullptr; }
@@ -131,7 +99,6 @@ void Ai::TakeCareOf(Entity& e) {
         AISystem::Sleep(e);
     if (ai.state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is not carried
     if (ai.state != HumanComponent::STATE_SHOPPING && e.hasQueue()) e.RemoveQueue();
-    if (looksRound) JoinParty(e);
     if (looksRound && !AISystem::SearchAndRescue(e) && !AISystem::SearchAndRecovery(e))
         AISystem::SearchAndBattle(e);
     if (HasSkill(e, SkillData::TYPE_DASH))

@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "base/random.h"
-#include "game/ai/ai_system.h"
 #include "game/ai/duties.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
-#include "game/ai/route.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -83,9 +81,6 @@ void Conquest::SendOut() {
         ai.bl.Set(BKL::CONQUEST_ID, id);
         ai.bi.Set(BKI::PRIORITY_STATE_BACK_UP, ai.priorityState);
         ai.priorityState = ai.nextState = Human::STATE_CONQUERING;
-        if (ai.state != Human::STATE_WANDER) continue;  // others finish what they do
-        Halt(*member);                                  // this may be a long way home
-        AISystem::ChangeState(*member, Human::STATE_THINKING, 0);
     }
 }
 

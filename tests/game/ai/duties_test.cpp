@@ -78,7 +78,7 @@ TEST_CASE("an explorer who begins a study stays at the desk until it is over") {
     CHECK(HasBeen(p, {Human::STATE_EXPLORE}, 400));
 }
 
-TEST_CASE("a party does not wait for hours for somebody who could come") {
+TEST_CASE("a party does not wait for hours for somebody who rests") {
     Parish p;
     constexpr int kHour = 3600 / AppData::FRAME_TIME;
     int within = kHour;
@@ -88,32 +88,6 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
         p.Employ(p.Post(kTower));
         p.ann().human().awakeTimer = 0;
         REQUIRE(HasBeen(p, {Human::STATE_SLEEP}, 3 * kHour));
-    }
-    constexpr int kSoon = 25;
-    SUBCASE("a carter on the way to another town") {
-        constexpr int kToPlace = 3;
-        p.Employ(p.Post(kCarts));
-        for (int i = 0; i < 3 * kHour && p.ann().ai().phase != kToPlace; i++) p.Live(1);
-        REQUIRE(p.ann().ai().state == Human::STATE_TRANSPORT);
-        within = kSoon;
-    }
-    SUBCASE("somebody on the way to a tree") {
-        AISystem::ChangeState(p.ann(), Human::STATE_GATHER, 0);
-        Halt(p.ann());
-        Location hall = At(*p.town().town().townhall);
-        Plan(p.ann()).Walk({hall.x, hall.y + 12}).Walk(hall);
-        p.Live(2);
-        REQUIRE(p.ann().ai().state == Human::STATE_GATHER);
-        within = kSoon;
-    }
-    bool walksHome = false;
-    SUBCASE("somebody who walks home from the last fight") {
-        Spot far = Location{At(p.ann()).x, At(*p.town().town().townhall).y + 12};
-        Halt(p.ann());
-        p.ann().position().Set(far.x, 0, far.z);
-        p.Live(1);
-        walksHome = true;
-        within = 5;
     }
     SUBCASE("somebody who bathes all afternoon") {
         for (int i = 0; i < 6; i++) p.Build("井戸");
@@ -127,8 +101,25 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
     }
     DungeonConquest& party = *p.caves().conquests().front();
     p.Gather(party, [&] { p.caves().StartConquest(party); });
-    if (walksHome) AISystem::ChangeState(p.ann(), Human::STATE_GO_TOWN, 0);
     CHECK(HasBeen(p, {Human::STATE_CONQUERING}, within));
+}
+
+TEST_CASE("somebody who is on the way to a tree finishes that before joining a party") {
+    Parish p;
+    Begin(p, 8);
+    HasBeen(p, {}, 150);  // until she has put down what she holds
+    AISystem::ChangeState(p.ann(), Human::STATE_GATHER, 0);
+    Halt(p.ann());
+    Location hall = At(*p.town().town().townhall), tree{hall.x, hall.y + 12};
+    Plan(p.ann()).Walk(tree).Wait(10);
+    p.Live(2);
+    REQUIRE(p.ann().ai().state == Human::STATE_GATHER);
+    DungeonConquest& party = *p.caves().conquests().front();
+    p.Gather(party, [&] { p.caves().StartConquest(party); });
+    while (At(p.ann()) != tree && p.ann().ai().state == Human::STATE_GATHER) p.Live(1);
+    CHECK(At(p.ann()) == tree);
+    constexpr int kHour = 3600 / AppData::FRAME_TIME;
+    CHECK(HasBeen(p, {Human::STATE_CONQUERING}, 3 * kHour));
 }
 
 TEST_CASE("after a party an explorer goes on from there, and does not walk home first") {

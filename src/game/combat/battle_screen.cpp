@@ -83,7 +83,7 @@ void BattleSystem::Draw(Graphics& g) {
     int slide =
         state_ == STATE_STARTING ? Graph::Easing(-Width(), 0, kSlideFrames, frame_, -100) : 0;
     DrawCommands(g, slide, Top() + kStrip - 2);
-    if (kind_ != Kind::PvP) DrawPrizes(g, Top() - kPrizeBar);
+    DrawPrizes(g, Top() - kPrizeBar);
     if (state_ == STATE_ENDING) return DrawEnding(g);
     if (state_ == STATE_BONUS_CHANCE) return DrawBonusChance(g);
     if (state_ != STATE_STARTING) return;

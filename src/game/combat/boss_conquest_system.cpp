@@ -329,7 +329,7 @@ void BossConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
                 AppData::Push(CreateConquestMemberSelect(conquest));
             break;
         case ButtonIds::StartConquestNow:
-            if (!ConquestButtons::CanStart(*conquest)) return;
+            if (conquest->CountArrivedMember() == 0) return;
             conquest->LeaveLatecomers();
             StartBossBattle(*conquest);
             break;

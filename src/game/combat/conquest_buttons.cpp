@@ -20,7 +20,6 @@
 #include "game/view/shortcut_system.h"
 #include "game/view/sprites.h"
 #include "game/view/status_render_system.h"
-#include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/resource_manager.h"
@@ -102,12 +101,10 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
     ButtonSystem::DrawGameButton(g, foot.x, roof + bob, kSword, 0, button, true, args(kSword));
     if (gathers && IsMenuOpen(conquest)) {
         const int x = MiddleOfMenu(foot.x);
-        auto choice = [&](int top, int frame, int id, bool works, std::string_view text) {
-            if (!works) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
-            ButtonSystem::DrawGameButton(g, x, top, kWide, frame, id, true, args(kWide, frame));
-            if (!works) g.PopRenderMode();
+        auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
+            ButtonSystem::DrawGameButton(g, x, top, kWide, frame, id, enabled, args(kWide, frame));
             g.PushFont(8);
-            g.SetColor(AppData::ColorWhite);
+            g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
             g.DrawString(Language::LT(text), x, top - 11, kMiddle);
             g.PopFont();
         };
@@ -116,12 +113,6 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         choice(top + 24, 1, ButtonIds::CancelConquest, true, "キャンセル");
     }
     meshes.SetDepthLayer(meshes.GetDepthLayer() - 1);
-}
-
-bool ConquestButtons::CanStart(const Conquest& conquest) {
-    bool can = conquest.CountArrivedMember() > 0;
-    if (!can) Toast::Add("まだだれも着いていません");
-    return can;
 }
 
 void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {

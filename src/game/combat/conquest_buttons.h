@@ -21,8 +21,7 @@ class ConquestButtons {
     // meets, members on their way carry a mark.
     void Draw(morvo::Graphics& g, const Conquest& conquest, morvo::Pos foot, int height,
               bool gathers) const;
-    static bool CanStart(const Conquest& conquest);  // otherwise the player hears why
-    static bool AreHidden();                         // while the player builds or takes a picture
+    static bool AreHidden();  // while the player builds or takes a picture
     void ShowMenu(std::shared_ptr<const Conquest> conquest);
     bool IsMenuOpen(const Conquest& conquest) const { return focus_.lock().get() == &conquest; }
 

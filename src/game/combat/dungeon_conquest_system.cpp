@@ -171,7 +171,7 @@ void DungeonConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
                 AppData::Push(CreateConquestMemberSelect(conquest));
             break;
         case ButtonIds::StartConquestNow:
-            if (!waits || !ConquestButtons::CanStart(*conquest)) return;
+            if (!waits || conquest->CountArrivedMember() == 0) return;
             conquest->LeaveLatecomers();
             StartAdvancing(*conquest);
             break;

@@ -29,6 +29,7 @@ namespace {
 
 constexpr int MAKET_ITEM_GET_END_FRAME = 25;   // the text appears …
 constexpr int MAKET_ITEM_GET_END_FRAME2 = 50;  // … and can be confirmed
+constexpr int SE_GET = AppData::RESSOUND_SND_JINGLE_HAPPY;
 
 enum {  // sprites of "billing.dat"
     RESBILLING_OWNER_L,
@@ -117,7 +118,7 @@ bool TapjoyForm::WaitForContent() {
 }
 
 bool TapjoyForm::UpdateReport() {
-    if (frame_ == 0 || frame_ == 4) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+    if (frame_ == 0 || frame_ == 4) AppData::PlaySe(SE_GET);
     frame_++;
     if (frame_ >= MAKET_ITEM_GET_END_FRAME2) Sprites().seb[RESCOM_SEB_PUSH]->Frame();
     if (!canvas_->CheckKeyPulse(KEY_SELECT)) return true;

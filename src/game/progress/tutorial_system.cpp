@@ -18,9 +18,7 @@
 #include "game/data/script.h"
 #include "game/data/tutorial_data.h"
 #include "game/economy/material_system.h"
-#include "game/economy/research_system.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -30,7 +28,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/ecs/worlds.h"
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
@@ -66,21 +63,8 @@ constexpr int kCorner = 16;
 // Distance in cells from the lower corner of the map to the place for the first town hall
 constexpr int FROM_CORNER = 23;
 
-bool IsBeingBuilt(int mapChipDataId) {
-    for (const Entity& site : Worlds::Instance().Main.GetSubSet(ComponentType::Construction))
-        if (site.construction().mapChipDataId == mapChipDataId) return true;
-    return false;
-}
-
-// A step that asks for a building is over as soon as the site exists, one that asks for a study as
-// soon as somebody is at it.
 bool HasEnded(const TutorialData& tutorial) {
-    const auto& research = Worlds::Instance().Main.system<ResearchSystem>();
-    return AppData::CheckTerm(tutorial.endTermScript, true) ||
-           std::ranges::any_of(tutorial.endTermScript, [&](const Ints& line) {
-               return (line.at(0) == Script::Build && IsBeingBuilt(line.at(1))) ||
-                      (line.at(0) == Script::ResearchCount && research.GetRunningResearchCount());
-           });
+    return AppData::CheckTerm(tutorial.endTermScript, true);
 }
 
 // Before the first residents come, the ruler is shown thinking about where to begin.

@@ -338,6 +338,7 @@ void Ai::UpdateResearching(Entity& e) {
 void Ai::OnResearchCompleted(Entity* e) {
     constexpr int kResearching = Human::STATE_RESEARCHING;
     if (!IsAlive(e) || e->ai().priorityState != kResearching) return;  // does other things by now
+    if (TaskOf(*e) == kResearching) return;                            // has begun another study
     AIComponent& ai = e->ai();
     FollowDuty(*e);
     if (ai.nextState == kResearching) ai.nextState = 0;

@@ -9,6 +9,7 @@
 #include "game/data/research_data.h"
 #include "game/data/survey_data.h"
 #include "game/economy/survey_system.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/laboratory.h"
 #include "game/program/patch_system.h"
@@ -126,6 +127,25 @@ TEST_CASE("a finished study frees its researcher and laboratory, also while its 
     scenes.clear();
     realm.Run(1);
     CHECK(crops.researchCount == 1);
+}
+
+TEST_CASE("a scholar stays at the next study while the news of the last one waits") {
+    FirstTown realm;
+    IApplication app;
+    TakeClock();
+    Laboratory home(realm.world);
+    auto& scenes = AppData::Get().delayEvents_;
+    scenes.push_back({});  // news must not interrupt it
+    now = home.Begin(kCropRotation).finishTimeMs;
+    realm.Run(1);
+    home.Begin(kSweetThings);
+    int atWork = 0;
+    for (int i = 0; i < 100; i++) {
+        realm.Run(1);
+        atWork += home.student.ai().state == HumanComponent::STATE_RESEARCHING;
+    }
+    CHECK(atWork > 50);
+    scenes.clear();
 }
 
 TEST_CASE("a subject is found when its requirements are known") {

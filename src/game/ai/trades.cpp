@@ -33,6 +33,7 @@
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
@@ -310,14 +311,25 @@ void Ai::ExitMining(Entity& e) {
 
 enum ResearchPhase { kToLab, kSitsDown, kStudies, kFinished };
 
+// The place behind a turned laboratory may be taken. Then people study in the laboratory.
+static bool HasWayToUse(const Entity& e, const Entity& lab) {
+    const MapComponent& map = e.world().map();
+    Vector3 place = FacilitySystem::GetUserPosition(lab);
+    Location seat{int(place.x) / map.stepX, int(place.z) / map.stepZ};
+    return At(e) == seat || !e.world().system<PathFindingSystem>().FindPath(At(e), seat).empty();
+}
+
 void Ai::EnterResearching(Entity& e) {
     const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
     if (!lab) return e.ai().bl.Remove(BKL::LAB_ENTITY_ID), void();
-    Plan(e)
-        .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
-        .WalkToUse(*lab)
-        .Turn(FacilitySystem::GetUserDirection(lab))
-        .Phase(kSitsDown);
+    Plan plan(e);
+    plan.Animate(AnimationSet::BEHAVIOR_EQUIP_WALK);
+    const PositionComponent& p = lab->position();
+    if (HasWayToUse(e, *lab))
+        plan.WalkToUse(*lab).Turn(FacilitySystem::GetUserDirection(lab));
+    else
+        plan.WalkTo(int(p.x), int(p.z));
+    plan.Phase(kSitsDown);
 }
 
 void Ai::UpdateResearching(Entity& e) {
@@ -328,7 +340,8 @@ void Ai::UpdateResearching(Entity& e) {
         Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_SIT);
         e.ai().phase = kStudies;
     } else if (const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
-               e.ai().phase == kStudies && lab && IsOutOfPlace(e, *lab)) {
+               e.ai().phase == kStudies && e.ai().loopCounter % 20 == 0 && lab &&
+               IsOutOfPlace(e, *lab) && HasWayToUse(e, *lab)) {
         AISystem::ChangeState(e, Human::STATE_RESEARCHING, 0);
     } else if (e.ai().phase == kFinished) {
         AISystem::ChangeState(e, Human::STATE_WANDER, 0);

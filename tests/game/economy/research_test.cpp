@@ -11,6 +11,7 @@
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/laboratory.h"
 #include "game/program/patch_system.h"
 #include "game/program/realm.h"
@@ -146,6 +147,22 @@ TEST_CASE("a scholar stays at the next study while the news of the last one wait
     }
     CHECK(atWork > 50);
     scenes.clear();
+}
+
+TEST_CASE("a scholar reaches a turned laboratory also if there is a fence behind it") {
+    FirstTown realm;
+    TakeClock();
+    Laboratory home(realm.world);
+    home.lab.direction().dir = Direction::UP;
+    Location lab = At(home.lab);
+    const MapChipData& fence = realm.Chip("丸太の防壁");
+    for (Location behind : {Location{lab.x - 1, lab.y - 2}, Location{lab.x, lab.y - 2}})
+        ChipPlaceSystem::PlaceChip(realm.world,
+                                   {.xi = behind.x, .yi = behind.y, .chip = &fence, .force = true});
+    home.Begin(kCropRotation);
+    realm.Run(600);
+    Location at = At(home.student);
+    CHECK(MapSystem::GetMapChip(realm.world, at.x, at.y, true) == &home.lab);
 }
 
 TEST_CASE("a subject is found when its requirements are known") {

@@ -300,7 +300,7 @@ void StaminaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 }
 
 void StaminaSystem::OfferRefill() const {
-    if (GetRealmRate(world_) >= 100) return TellFull();
+    if (GetRealmRate(world_) >= 100) return;
     AppData::Push(MakeStaminaRecoverDialog(
         Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
         CalcRecoverCost()));

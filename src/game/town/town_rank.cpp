@@ -263,8 +263,7 @@ void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 // If no job can be hired, the dialog offers to draw a new job in the trade.
 void TownSystem::AskForResident(Entity& town) {
-    if (IsResidentsFull(world_, &town))  // else a draw or a relocation would add one too many
-        return InfoSystem::AddPopup(world_, "満員です。ランクを上げましょう。");
+    if (IsResidentsFull(world_, &town)) return;  // a draw or a relocation would add one too many
     bool anybody = false;
     for (const JobData& job : Data::jobData)
         anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&

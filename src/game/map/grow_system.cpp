@@ -5,6 +5,7 @@
 
 #include "base/coordinate.h"
 #include "base/list_util.h"
+#include "base/log.h"
 #include "base/random.h"
 #include "game/common/resource_sets.h"
 #include "game/data/data.h"
@@ -106,6 +107,7 @@ void GrowSystem::Init(World& world) {
         (nature ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group].push_back(&chip);
     }
     world.DestroyEntities(buried);  // because something was built on their cells
+    if (!buried.empty()) Log::Info(fmt::format("不要な自然物を {} 個削除", buried.size()));
     world.AddEventHandler<&GrowSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);
     world.AddEventHandler<&GrowSystem::OnChangeMapChips>(EventType::ChangeMapChips, this);
     world.AddEventHandler<&GrowSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);

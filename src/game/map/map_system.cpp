@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/list_util.h"
+#include "base/log.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -58,6 +59,19 @@ void MapSystem::Init(World& world) {
     LoadMapData();
     CreateMapChips(world, 0, 0, map_->width, map_->height, MapChipCreationFlags::Default);
     if (!world.isLoaded()) PlacePorts(world);
+}
+
+void MapSystem::OnBeforeSerialize() {
+    const MapComponent* map = world_.findMap();
+    if (!map || map->modifyStates.empty()) return;
+    const List<ModifyState>& cells = map->modifyStates;
+    auto tell = [&](std::string_view what, ptrdiff_t count) {
+        size_t percent = size_t(count) * 100 / cells.size();
+        Log::Info(fmt::format("{} {} / {} ({}%)", what, count, cells.size(), percent));
+    };
+    tell("マップ変更率", std::ranges::count_if(
+                             cells, [](ModifyState state) { return state != ModifyState::None; }));
+    tell("マップ保存率", std::ranges::count(cells, ModifyState::Serialized));
 }
 
 Entity* MapSystem::GetMapChip(const MapComponent& map, int xi, int yi, bool building) {

@@ -22,6 +22,7 @@ class MapSystem final : public BaseSystem {
 
     void OnEnabled() override;
     void Init(World& world) override;
+    void OnBeforeSerialize() override;
 
     // The chip of a cell, or null beyond the edge of the map. With `building` it is the building
     // there, if there is one.

@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "base/list_util.h"
+#include "base/log.h"
 #include "game/common/resource_sets.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
@@ -29,6 +30,10 @@ int KeyOf(const Entity& walker) {
     return walker.world().map().GetCellKey(cell.xi, cell.yi);
 }
 
+std::string NameOf(const Entity* chip) {
+    return IsAlive(chip) && chip->hasMapChip() ? chip->mapChip().GetData().name : "null";
+}
+
 constexpr int kNowhere = INT_MIN;
 
 }  // namespace
@@ -36,12 +41,19 @@ constexpr int kNowhere = INT_MIN;
 // After a start the numbers of people in doorways begin at 0.
 void TriggerSystem::Init(World& world) {
     subset_ = &world.GetSubSet(Filter::And(ComponentType::Trigger, ComponentType::Cell));
+    std::vector<std::string> removed;
     for (Entity* place : subset_->ToList()) {
-        if (IsEntrance(place->trigger().dependencyEntity))
+        const Entity* entrance = place->trigger().dependencyEntity;
+        if (IsEntrance(entrance)) {
             place->trigger().stayingEntitiesNum = 0;
-        else
-            place->RemoveTrigger();
+            continue;
+        }
+        removed.push_back(fmt::format("{} depend : {}", NameOf(place), NameOf(entrance)));
+        place->RemoveTrigger();
     }
+    if (!removed.empty())
+        Log::Info(fmt::format("無効なトリガーを {} 個削除\n{}", removed.size(),
+                              fmt::join(removed, "\n")));
     FindDoorways();
     subset_->OnEntityAdded<&TriggerSystem::OnDoorwayChange>(this);
     subset_->OnEntityRemoved<&TriggerSystem::OnDoorwayChange>(this);

@@ -1,6 +1,7 @@
 #include "game/town/block_system.h"
 
 #include "base/list_util.h"
+#include "base/log.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/block_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -96,7 +97,10 @@ void BlockSystem::OnDestructMapChips(const Entities& chips, bool) {
         if (!Merges(chip)) continue;
         while (Entity* block = SearchBlockContains(chip)) {
             std::erase(block->block().entities, chip);
-            if (block->block().entities.empty()) block->Destroy();
+            Log::Info("ブロックから削除");
+            if (!block->block().entities.empty()) continue;
+            block->Destroy();
+            Log::Info("ブロックを削除");
         }
     }
 }

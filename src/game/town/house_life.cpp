@@ -5,6 +5,7 @@
 
 #include "base/cell_util.h"
 #include "base/list_util.h"
+#include "base/log.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/duties.h"
 #include "game/ai/route.h"
@@ -19,6 +20,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -307,6 +309,9 @@ void LandSystem::OnChangeMonth(int, int) {
         if (!stock || need <= 0 || stock->value() < need) continue;
         stock->Sub(need);
         WarehouseSystem::UpdateWarehouseMaterialSebLayer(*GetMaterialPlace(&land));
+        const Entity* owner = land.land().owner();
+        Log::Info(fmt::format("{} 家の資材置き場の資源を消費",
+                              IsAlive(owner) ? owner->human().name : ""));
     }
 }
 

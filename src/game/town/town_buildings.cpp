@@ -3,6 +3,7 @@
 
 #include "base/cell_util.h"
 #include "base/list_util.h"
+#include "base/log.h"
 #include "base/random.h"
 #include "game/ai/character_factories.h"
 #include "game/common/app_data.h"
@@ -115,7 +116,9 @@ int TownSystem::CountFacilities(const Entity* town, int mapChipDataId) const {
 }
 
 void TownSystem::RemoveInvalidBuildings() {
-    for (auto& [townId, buildings] : buildings_) std::erase_if(buildings, &IsNullOrDestroyed);
+    for (auto& [townId, buildings] : buildings_)
+        if (size_t count = std::erase_if(buildings, &IsNullOrDestroyed))
+            Log::Info(fmt::format("[TownSystem] 無効な建物を {} 個削除", count));
 }
 
 void TownSystem::OnTownAttack(Entity* town) {
@@ -129,15 +132,22 @@ bool TownSystem::AddWarehouseToOstrelOrTownParam(Entity& warehouse, Entity* town
 }
 
 bool TownSystem::AddWarehouseToOstrelParam(Entity& warehouse) {
-    return MaterialOf(warehouse.mapChip().GetData()) == Param::Stamina &&
-           AddIfNotContains(warehouse.world().ostrelEntity()->parameter().extras, &warehouse);
+    const Chip& chip = warehouse.mapChip().GetData();
+    if (MaterialOf(chip) != Param::Stamina ||
+        !AddIfNotContains(warehouse.world().ostrelEntity()->parameter().extras, &warehouse))
+        return false;
+    Log::Info(fmt::format("王国の追加パラメータに{}を追加", chip.name));
+    return true;
 }
 
 bool TownSystem::AddWarehouseToTownParam(Entity& warehouse, Entity* town) {
     const Chip& chip = warehouse.mapChip().GetData();
-    return town && MaterialOf(chip) < Param::Stamina &&
-           chip.category != Chip::CATEGORY_MATERIAL_PLACE &&
-           AddIfNotContains(town->parameter().extras, &warehouse);
+    if (!town || MaterialOf(chip) >= Param::Stamina ||
+        chip.category == Chip::CATEGORY_MATERIAL_PLACE ||
+        !AddIfNotContains(town->parameter().extras, &warehouse))
+        return false;
+    Log::Info(fmt::format("{}の追加パラメータに{}を追加", town->town().name, chip.name));
+    return true;
 }
 
 void TownSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
@@ -295,6 +305,9 @@ void TownSystem::OnAddTownArea(const TownArea& area) {
         if (!IsAlive(e) || !e->hasFacility() || IsAlive(e->facility().belongTown)) return;
         e->facility().belongTown = area.town;
         world_.Send(EventType::BelongToTown, {e, area.town});
+        if (e->hasMapChip())
+            Log::Info(fmt::format("{} の所属先に {} を設定", e->mapChip().GetData().name,
+                                  area.town->town().name));
     };
     for (Entity& e : world_.GetSubSet(ComponentType::Facility)) {
         if (!e.facility().isIndependence() || &e == area.centerChip || !isInside(e)) continue;
@@ -342,8 +355,11 @@ Entities TownSystem::TownsOf(Entity& building) const {
 }
 
 void TownSystem::Leave(Entity& town, Entity& building) {
-    RemoveBuilding(town.town().id, &building);
-    if (IsWarehouseChip(building)) std::erase(town.parameter().extras, &building);
+    std::string name = building.hasMapChip() ? building.mapChip().GetData().name : "";
+    if (RemoveBuilding(town.town().id, &building))
+        Log::Info(fmt::format("{} の建物リストから {} を削除", town.town().name, name));
+    if (IsWarehouseChip(building) && std::erase(town.parameter().extras, &building) > 0)
+        Log::Info(fmt::format("{}の追加パラメータから{}を削除", town.town().name, name));
     LoseLand(town, building);
 }
 

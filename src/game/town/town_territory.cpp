@@ -6,6 +6,7 @@
 #include "base/cell_util.h"
 #include "base/deref.h"
 #include "base/list_util.h"
+#include "base/log.h"
 #include "game/combat/define.h"
 #include "game/data/area_data.h"
 #include "game/data/facility_data.h"
@@ -99,6 +100,8 @@ void LoseLand(Entity& town, Entity& by) {
     std::erase(town.town().territoryChips, &by);
     world.system<TownSystem>().OnTerritoryChanged();
     world.Send(EventType::RemoveTownArea, {land, &by, &town});
+    Log::Info(fmt::format("{}の領域が広がるチップのリストから{}を削除", town.town().name,
+                          by.mapChip().GetData().name));
 }
 
 Entity* TownUnder(const Entity& building, Location step) {

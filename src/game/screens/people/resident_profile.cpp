@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "base/log.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -165,7 +166,7 @@ class ResidentProfile final : public SubForm {
              .members = std::make_shared<std::vector<Entity*>>(std::vector{&who()})}));
     }
     void AskToRetire() {
-        if (world_->system<InheritSystem>().isFull()) return;
+        if (world_->system<InheritSystem>().isFull()) return void(Log::Info("師匠の間が満員"));
         std::string question = Language::LT("師匠に設定します。<br>※街に戻せなくなります。");
         if (std::string lost = LostWith(who()); !lost.empty()) question += "<br>" + lost;
         Ask(question, [this] {

@@ -190,11 +190,13 @@ void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {
     if (campaigns.clearAnnounce())
         DrawFacilityButton(g, board, {ButtonIds::Campaign, RESGAME_SEB_CAMPAIGN_COMPLATE, -16}, at);
     std::string rest =
-        AppData::FormatDateTime(campaigns.GetRestCampaignTime(), 0, true, true, true);
+        AppData::FormatDateTime(campaigns.GetRestCampaignTime(), 0, true, true, false);
     DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_TIMER, at.x + 1, at.y + 8, {.anchor = kMiddle});
+    g.PushFont(10);
     g.DrawString(campaign->IsRewardGet() ? Language::LT("達成 / また次回")
                                          : Language::LT("期日") + " " + rest,
                  at.x + 1, at.y + 8, kMiddle, AppData::ColorWhite);
+    g.PopFont();
 }
 
 // The score of the day. The player can send it to the ranking.

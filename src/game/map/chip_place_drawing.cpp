@@ -251,7 +251,7 @@ std::string ChipPlaceSystem::Trouble() const {
                                                          towns.residentsCount() == 0)
         return AsWarning("建てる人がまだ住んでいません");
     if (shortage.empty() && chip_->facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND) &&
-        CountNewLand(world_, *chip_, ghost_.area) == 0)
+        !GivesNewLand(world_, *chip_, ghost_.area))
         return AsWarning("ここでは街は広がりません");
     return shortage;
 }

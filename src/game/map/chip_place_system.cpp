@@ -11,7 +11,6 @@
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
-#include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/rank_data.h"
@@ -34,11 +33,8 @@
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
-#include "game/map/town_room.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
-#include "game/town/define.h"
-#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
@@ -60,12 +56,6 @@ const Chip& Becomes(const Entity& chip) {
     return site ? site->GetData() : chip.mapChip().GetData();
 }
 
-// On the side of the plot that the player sees
-bool IsAtFront(const Entity& land, Location at) {
-    const Rect plot = land.land().ToRect();
-    return at.x == plot.Right() - 1 || at.y == plot.Bottom() - 1;
-}
-
 bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
     const Entity* there = MapSystem::GetMapChip(map, at.x, at.y, true);
     if (!there || !there->hasMapChip()) return false;
@@ -81,8 +71,11 @@ void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
     const bool isRound = chip.type == Chip::TYPE_BUILDING && chip.facilityData().offsetZ > 0;
     dir_ = isRound ? int(Direction::UP) : chip.FrontDirection();
     isTurned_ = false;
+    end_ = {};  // it turns to the floor at its first place, too
+    bought_.reset();
     if (chip.category == Chip::CATEGORY_SIGNBOARD) UpdateWaypointFacilityStatesCache();
-    ghost_ = Look();
+    FollowCursor();  // the view may have moved
+    Follow(cursorLocation());
 }
 
 void ChipPlaceSystem::OnEnabled() {
@@ -111,27 +104,6 @@ Rect ChipPlaceSystem::GetDragRect() const {
 }
 
 int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
-
-bool ChipPlaceSystem::StaysInView() const {
-    // A door that belongs to a plot can also be just beyond the edge of the view.
-    return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE ||
-           (chip_->type == Chip::TYPE_ENTRANCE && !IsAlive(land_));
-}
-
-std::optional<Location> ChipPlaceSystem::FloorThatWaits() const {
-    const Location cursor = cursorLocation();
-    const Entity* plot = LandSystem::GetLandHits(world_, cursor.x, cursor.y);
-    if (chip_->type != Chip::TYPE_FURNITURE || !plot || !plot->land().WaitsForFirstDoor())
-        return {};
-    std::vector<Location> floor = CellUtil::GetRange(plot->land().ToRect(), Direction::DOWN);
-    std::erase_if(floor, [&](Location at) {
-        const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
-        return !IsAlive(chip) || chip->mapChip().GetData().type != Chip::TYPE_FLOOR;
-    });
-    auto nearest =
-        std::ranges::min_element(floor, {}, [&](Location at) { return Distance(at, cursor); });
-    return nearest == floor.end() ? std::nullopt : std::optional(*nearest);
-}
 
 bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }
 
@@ -218,11 +190,6 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     ghost_ = Look();
 }
 
-bool ChipPlaceSystem::Fits(const Location& cursor) {
-    Follow(cursor);
-    return ghost_.hasRoom;
-}
-
 bool ChipPlaceSystem::Confirms(const Vector2D<int>& point) const {
     bool isSelected = IsSelected(point);
     if (drags_) {  // a path ends in its own row or column, where it is nearest to the cursor
@@ -236,80 +203,14 @@ bool ChipPlaceSystem::Confirms(const Vector2D<int>& point) const {
     return isSelected && (ghost_.hasRoom || ShowsNewPiece());
 }
 
-bool ChipPlaceSystem::IsInDoorway() const {
-    return std::ranges::any_of(CellUtil::GetRange(ghost_.area, Direction::DOWN), [&](Location at) {
-        for (int dir = 0; dir < 4; dir++) {
-            const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
-            if (!IsAlive(next)) continue;
-            const Chip& chip = next->mapChip().GetData();
-            if (chip.type == Chip::TYPE_ENTRANCE || chip.Check(Chip::FLAG_TOWN_HALL_WAREHOUSE))
-                return true;
-        }
-        return false;
-    });
-}
-
-int ChipPlaceSystem::CountNewLand(World& world, const Chip& chip, const Rect& area) {
+bool ChipPlaceSystem::GivesNewLand(World& world, const Chip& chip, const Rect& area) {
     const auto& towns = world.system<TownSystem>();
     auto isNew = [&](Location at) {
         const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         return !towns.IsTownTerritory(at.x, at.y) && IsAlive(ground) &&
                ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
     };
-    return int(
-        std::ranges::count_if(CellUtil::GetRange(NewLand(chip, area), Direction::DOWN), isNew));
-}
-
-bool ChipPlaceSystem::IsGoodForEntrance(Location at) const {
-    // A gate there would lie behind the fence of the town hall, or behind what is stored.
-    auto isHidden = [&](int dir) {
-        const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
-        if (!IsAlive(next)) return false;
-        const Chip& chip = next->mapChip().GetData();
-        return chip.category == Chip::CATEGORY_WAREHOUSE ||
-               chip.type == Chip::TYPE_TOWNHALL_BOUNDARY;
-    };
-    return !IsWalledIn(at) && std::ranges::none_of(Direction::DIRECTIONS, isHidden);
-}
-
-bool ChipPlaceSystem::HasGoodFront() const {
-    const LandComponent& plot = land_->land();
-    return std::ranges::any_of(CellUtil::GetRect(plot.xi, plot.yi, plot.width, plot.height, true),
-                               [&](Location at) {
-                                   return IsAtFront(*land_, at) && IsGoodForEntrance(at) &&
-                                          (CheckPlace(world_, at.x, at.y, Direction::UP, chip_) ||
-                                           CheckPlace(world_, at.x, at.y, Direction::RIGHT, chip_));
-                               });
-}
-
-// Things are first offered where they are of use and stand in nobody's way; the player can choose
-// other places. Towns that begin side by side soon share land, which then belongs to the older one,
-// so a new town hall is not offered there. Neither is it beside a cave.
-bool ChipPlaceSystem::IsGoodPlace() const {
-    constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD};
-    return (Contains(kOpen, chip_->type) || !IsInDoorway()) && IsOfUse();
-}
-
-bool ChipPlaceSystem::IsOfUse() const {
-    if (chip_->type == Chip::TYPE_ENTRANCE &&
-        (!IsGoodForEntrance(end_) ||
-         (IsAlive(land_) && !IsAtFront(*land_, end_) && HasGoodFront())))
-        return false;
-    if (!GivesUsefulLand()) return false;
-    if (LacksGate(world_, end_, *chip_)) return false;
-    if (IsLaid() && LiesAlready(world_.map(), end_, *chip_)) return false;
-    if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
-    const Rect& area = ghost_.area;
-    int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;
-    const auto& towns = world_.system<TownSystem>();
-    auto hasMonsters = [&](Location at) {
-        const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
-        return IsAlive(chip) && chip->mapChip().GetData().category == Chip::CATEGORY_DUNGEON;
-    };
-    return std::ranges::none_of(
-        RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height, reach,
-                                                true),
-        [&](Location at) { return towns.IsTownTerritory(at.x, at.y) || hasMonsters(at); });
+    return std::ranges::any_of(CellUtil::GetRange(NewLand(chip, area), Direction::DOWN), isNew);
 }
 
 bool ChipPlaceSystem::IsWalledIn(Location at) const {
@@ -393,46 +294,18 @@ int ChipPlaceSystem::FacingFloor(World& world, const Chip& chip, Location at, in
     return dir;
 }
 
-void ChipPlaceSystem::SeekRoomFor(const Chip* thing) {
-    lacksRoom_ = {thing, world_.system<TownSystem>().currentTown()};
-}
-
-// Also true for everything that claims no land.
-bool ChipPlaceSystem::GivesUsefulLand() const {
-    if (chip_->category == Chip::CATEGORY_TOWER && lacksRoom_.thing &&
-        lacksRoom_.town == world_.system<TownSystem>().currentTown())
-        return TownRoom(world_).TowerMakesRoom(*lacksRoom_.thing, end_);
-    // At the edge of a town, up to half of the claimed land is new.
-    const Rect claimed = NewLand(*chip_, ghost_.area);
-    if (5 * CountNewLand(world_, *chip_, ghost_.area) < claimed.width * claimed.height)
-        return false;
-    // The first people of a later town want homes at once.
-    const bool isLater = chip_->IsTownHall() && world_.system<TownSystem>().townsCount() > 0;
-    const int plots = isLater ? 4 : 1;
-    return claimed.width == 0 || CountPlots(plots) == plots;
-}
-
-int ChipPlaceSystem::CountPlots(int most) const {
+bool ChipPlaceSystem::HasRoomForHouses() const {
     const Rect land = NewLand(*chip_, ghost_.area);
     const Chip& small = Deref(LandPlaceSystem::GetPlotChip(0));
     const auto& places = world_.system<LandPlaceSystem>();
-    std::vector<Location> taken;
-    int plots = 0;
-    for (Location at : CellUtil::GetRange(land, Direction::DOWN)) {
-        if (plots == most) break;
+    auto isFree = [&](Location at) {
+        return land.Contains(at.x, at.y) && places.IsBareGround(at.x, at.y) &&
+               !ghost_.area.Contains(at.x, at.y) && !Contains(ghost_.ring, at, &Mark::at);
+    };
+    return std::ranges::any_of(CellUtil::GetRange(land, Direction::DOWN), [&](Location at) {
         const Rect plot{at.x, at.y, small.sizeWidth, small.sizeHeight};
-        if (plot.Right() > land.Right() || plot.Bottom() > land.Bottom()) continue;
-        const std::vector<Location> cells = CellUtil::GetRange(plot, Direction::DOWN);
-        if (!std::ranges::all_of(cells, [&](Location cell) {
-                return places.IsBareGround(cell.x, cell.y) &&
-                       !ghost_.area.Contains(cell.x, cell.y) &&
-                       !Contains(ghost_.ring, cell, &Mark::at) && !Contains(taken, cell);
-            }))
-            continue;
-        taken.insert(taken.end(), cells.begin(), cells.end());
-        plots++;
-    }
-    return plots;
+        return std::ranges::all_of(CellUtil::GetRange(plot, Direction::DOWN), isFree);
+    });
 }
 
 // The player may not know of some sites: people rebuild what a raid has destroyed.
@@ -469,7 +342,7 @@ void ChipPlaceSystem::Select() {
             confirms_ = true;
             askedAt_ = frame_;
             KeepChoice();
-            hasHouses_ = CountPlots(1) > 0;
+            hasHouses_ = HasRoomForHouses();
         }
         if (frame_ - askedAt_ < kToRead) return;
     }
@@ -536,9 +409,8 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
                                                .animation = true});
         drags_ = confirms_ = false;
         if (!placed) return false;
-        if (chip.category == Chip::CATEGORY_TOWER) lacksRoom_ = {};
         bought_ = cursorLocation();
-        StayHere();
+        EndChoice();
         if (IsLaid()) OnlyPoint(true);  // the next line can begin on this one, but need not
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         if (chip.type == Chip::TYPE_ENTRANCE || chip.IsTownHall()) End();

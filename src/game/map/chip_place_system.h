@@ -59,9 +59,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void SetMapChipData(const MapChipData& chip);
     const MapChipData* GetMapChipData() const { return chip_; }
     void SetSpecifiedLand(Entity* land) { land_ = land; }  // only on this plot
-    // The current town has no room for this thing. The next watchtower is offered where it makes
-    // room for it.
-    void SeekRoomFor(const MapChipData* thing);
     bool isConfirmMode() const { return confirms_; }
     bool HasFarEnd() const { return drags_ && end_ != start_; }
     bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: there was none
@@ -156,8 +153,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
                             const std::vector<morvo::Location>& cells, const DrawCell& draw);
     // The land that a building on these cells claims for its town. Empty: it claims none.
     static morvo::Rect NewLand(const MapChipData& chip, const morvo::Rect& area);
-    // … without what is water or belongs to a town, in cells
-    static int CountNewLand(World& world, const MapChipData& chip, const morvo::Rect& area);
+    // Whether any of it is new, and not water
+    static bool GivesNewLand(World& world, const MapChipData& chip, const morvo::Rect& area);
     // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
@@ -198,16 +195,10 @@ class ChipPlaceSystem final : public BaseCursorSystem {
         Refusal WhyNot() const { return Refused() ? Refused()->why : Refusal::None; }
     };
     Ghost Look() const;
-    bool Fits(const morvo::Location& cursor) override;
-    bool IsGoodPlace() const override;
-    bool IsOfUse() const override;
-    bool StaysInView() const override;
-    std::optional<morvo::Location> FloorThatWaits() const override;
     bool CanConfirm() const override {
         return ghost_.hasRoom && !onlyPoints() && !ExceedsWarehouses();
     }
     bool Confirms(const morvo::Vector2D<int>& point) const override;
-    bool IsInDoorway() const;  // directly before the gate of a house or of the town hall
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();
@@ -216,11 +207,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool ShowsNewPiece() const;
     std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
-    bool IsGoodForEntrance(morvo::Location at) const;
-    bool HasGoodFront() const;  // the plot, for an entrance
-    // Small plots that fit side by side into the land that a town gains; it counts up to `most`.
-    int CountPlots(int most) const;
-    bool GivesUsefulLand() const;
+    bool HasRoomForHouses() const;              // the land that a new town gains
     void Select();
     void SelectRange();
     bool ExceedsWarehouses() const;
@@ -252,10 +239,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     int askedAt_ = 0;        // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;
     bool hasHouses_ = true;  // the new town has room for them
-    struct {
-        const MapChipData* thing = nullptr;
-        const Entity* town = nullptr;
-    } lacksRoom_;  // see SeekRoomFor
     Ghost ghost_;
     std::vector<Waypoint> waypoints_;
 };

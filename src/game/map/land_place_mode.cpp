@@ -21,10 +21,8 @@
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
-#include "game/map/sight.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
-#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
 #include "game/view/assistant.h"
@@ -52,6 +50,7 @@ Pos PanelPlace(World& world, const Rect& plot) {
 void LandPlaceSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
     frame_ = 1;
+    newPlot_ = nullptr;
     world_.system<InfoSystem>().SetOffsetBottom(40);  // room for the buttons
 }
 
@@ -68,12 +67,8 @@ std::vector<Location> LandPlaceSystem::Cells() const {
     return CellUtil::GetRange(GetDragRect(), Direction::DOWN);
 }
 
-Rect LandPlaceSystem::PlotAt(const Location& cursor) const {
-    return {cursor.x - width_ / 2, cursor.y - height_ / 2, width_, height_};
-}
-Rect LandPlaceSystem::GetDragRect() const { return PlotAt(cursorLocation()); }
-bool LandPlaceSystem::Fits(const Location& cursor) {
-    return CheckPlace(CellUtil::GetRange(PlotAt(cursor), Direction::DOWN));
+Rect LandPlaceSystem::GetDragRect() const {
+    return {cursorLocation().x - width_ / 2, cursorLocation().y - height_ / 2, width_, height_};
 }
 
 // A plot is large. A tap on its outer cells moves it by a cell or two.
@@ -87,21 +82,6 @@ bool LandPlaceSystem::Confirms(const Vector2D<int>& point) const {
 // A plot belongs to the town at its first corner, also if another town has the rest.
 Entity* LandPlaceSystem::TownOfPlot() const {
     return world_.system<TownSystem>().SearchTown(GetDragRect().x, GetDragRect().y);
-}
-
-// The new fence would hide the gate of a neighbour, and the balloons of a hall would hide the signs
-// of the plot.
-bool LandPlaceSystem::IsGoodPlace() const {
-    Rect plot = GetDragRect();
-    const Entity* town = TownOfPlot();
-    if (town && town != world_.system<TownSystem>().currentTown()) return false;
-    if (IsBehindTownhall(world_, plot)) return false;
-    return std::ranges::none_of(
-        RectUtil::EnumerateLocationsInRangeRect(plot.x, plot.y, plot.width, plot.height, 1, true),
-        [&](Location at) {
-            const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
-            return IsAlive(chip) && chip->mapChip().GetData().type == MapChipData::TYPE_ENTRANCE;
-        });
 }
 
 // Missing costs are no obstacle, since the player can pay them with diamonds.
@@ -133,8 +113,8 @@ void LandPlaceSystem::Select() {
     }
     if (!CheckPlace(Cells())) return;
     ChipPlaceSystem::PayCost(1, chip, [this, &chip, at] {
-        Place(chip, at.x, at.y, false);  // PayCost takes the chip out of the stock
-        StayHere();
+        newPlot_ = &Place(chip, at.x, at.y, false);  // PayCost takes the chip out of the stock
+        EndChoice();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         return true;
     });
@@ -157,10 +137,7 @@ void LandPlaceSystem::Draw(Graphics& g) {
 }
 
 bool LandPlaceSystem::ShowsNewPlot() const {
-    if (mode_ == MODE_REPLACE) return false;
-    const Rect here = GetDragRect();
-    const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
-    return plot && plot->land().ToRect() == here && plot->land().Check(LandComponent::FLAG_GIVE);
+    return IsAlive(newPlot_) && newPlot_->land().ToRect() == GetDragRect();
 }
 
 // The purpose of the plot, or what is wrong with the place

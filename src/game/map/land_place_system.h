@@ -55,16 +55,12 @@ class LandPlaceSystem final : public BaseCursorSystem {
     void Saved(auto& io) { io(createdLandsNum_); }
 
   private:
-    morvo::Rect PlotAt(const morvo::Location& cursor) const;
-    bool Fits(const morvo::Location& cursor) override;
-    bool IsGoodPlace() const override;
     bool CanConfirm() const override { return CanPlace(); }
     bool Confirms(const morvo::Vector2D<int>& point) const override;
-    bool StaysInView() const override { return true; }
     Entity* TownOfPlot() const;
     std::vector<morvo::Location> Cells() const;
     bool CanPlace() const;
-    bool ShowsNewPlot() const;  // the last one that was put down
+    bool ShowsNewPlot() const;
     std::string Explain(const MapChipData& chip) const;
     void Select();
 
@@ -72,6 +68,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     Mode mode_ = MODE_NEW_LAND;
     int width_ = 0, height_ = 0, frame_ = 1;
     Entity* srcLand_ = nullptr;
+    const Entity* newPlot_ = nullptr;  // put down since the mode has begun
     const MapChipData* mapChipData_ = nullptr;
 };
 

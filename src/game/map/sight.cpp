@@ -1,6 +1,5 @@
 #include "game/map/sight.h"
 
-#include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/resource_sets.h"
@@ -53,17 +52,6 @@ bool IsBehindTree(World& world, const Rect& cells) {
     return AnyBefore(world, cells, 1, [](const Entity& ground, int) {
         return MaterialSystem::HasNatureChild(ground);
     });
-}
-
-bool IsBehindTownhall(World& world, const Rect& cells) {
-    constexpr int kHigh = 6;
-    for (int step = 1; step <= kHigh; step++)
-        for (Location at : CellUtil::GetRange(
-                 {cells.x + step, cells.y + step, cells.width, cells.height}, Direction::DOWN))
-            if (const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
-                IsAlive(chip) && chip->mapChip().GetData().IsTownHall())
-                return true;
-    return false;
 }
 
 }  // namespace game

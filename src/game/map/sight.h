@@ -11,6 +11,5 @@ int RiseOf(const MapChipData& chip);  // pixels of its picture above its cells
 // Whether something hides these cells from the player.
 bool IsBehindRoof(World& world, const morvo::Rect& cells);
 bool IsBehindTree(World& world, const morvo::Rect& cells);
-bool IsBehindTownhall(World& world, const morvo::Rect& cells);  // … or behind the balloons over it
 
 }  // namespace game

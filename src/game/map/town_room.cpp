@@ -7,8 +7,6 @@
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/components/town_component.h"
-#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/footprint.h"
@@ -47,37 +45,35 @@ bool TownRoom::IsRefusedFor(Refusal why, const MapChipData& chip) const {
     });
 }
 
-std::optional<Location> TownRoom::PlaceInGrass(const MapChipData& chip) const {
-    const Entity* town = towns_.currentTown();
-    if (!IsAlive(town) || !IsAlive(town->town().townhall)) return {};
-    const Location hall = At(*town->town().townhall);
-    std::optional<Location> nearest;
-    for (Location first : IslandOf(world_)) {
-        const Rect area = Footprint::Alone(chip, first, Direction::UP);
-        const Location middle{area.x + area.width / 2, area.y + area.height / 2};
-        if ((!nearest || Distance(middle, hall) < Distance(*nearest, hall)) &&
-            std::ranges::all_of(CellsOf(chip, first),
-                                [&](Location at) { return IsInTown(at) && CanBeFree(chip, at); }))
-            nearest = middle;
-    }
-    return nearest;
+bool TownRoom::FitsWithoutGrass(const MapChipData& chip) const {
+    return std::ranges::any_of(IslandOf(world_), [&](Location first) {
+        return std::ranges::all_of(
+            CellsOf(chip, first), [&](Location at) { return IsInTown(at) && CanBeFree(chip, at); });
+    });
 }
 
 std::vector<Location> TownRoom::PlacesFor(const MapChipData& chip) const {
     std::vector<Location> places = IslandOf(world_);
-    std::erase_if(places, [&](Location at) {
-        return !IsInTown(at) ||
-               !ChipPlaceSystem::CheckPlace(world_, at.x, at.y, Direction::UP, &chip);
+    std::erase_if(places, [&](Location first) {
+        return !IsInTown(first) || !std::ranges::all_of(CellsOf(chip, first), [&](Location at) {
+            return IsFree(chip, at);
+        });
     });
     return places;
 }
 
-bool TownRoom::TowerMakesRoom(const MapChipData& chip) const {
-    return std::ranges::any_of(PlacesFor(Watchtower()),
-                               [&](Location tower) { return TowerMakesRoom(chip, tower); });
+bool TownRoom::IsFree(const MapChipData& chip, Location at) const {
+    return chip.category == MapChipData::CATEGORY_LAND
+               ? world_.system<LandPlaceSystem>().CheckPlace(at.x, at.y)
+               : ChipPlaceSystem::CheckPlace(world_, at.x, at.y, Direction::UP, &chip);
 }
 
-bool TownRoom::TowerMakesRoom(const MapChipData& chip, Location tower) const {
+bool TownRoom::TowerMakesRoom(const MapChipData& chip) const {
+    return std::ranges::any_of(PlacesFor(Watchtower()),
+                               [&](Location tower) { return MakesRoom(tower, chip); });
+}
+
+bool TownRoom::MakesRoom(Location tower, const MapChipData& chip) const {
     const Rect land = ChipPlaceSystem::NewLand(Watchtower(), {tower.x, tower.y, 1, 1});
     const Rect size = Footprint::Alone(chip, tower, Direction::UP);
     const Rect firsts{land.x - size.width + 1, land.y - size.height + 1,

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "base/coordinate.h"
@@ -16,21 +15,20 @@ class TownRoom {
   public:
     explicit TownRoom(World& world);
 
-    std::vector<Location> PlacesFor(const MapChipData& chip) const;
+    std::vector<Location> PlacesFor(const MapChipData& chip) const;  // its first cells
 
     // ---- If there are none, these tell what the player can do.
     // Whether some place in the town refuses the chip for this reason
     bool IsRefusedFor(Refusal why, const MapChipData& chip) const;
-    // Where it would fit without the tall grass, as near to the hall as possible: its middle
-    std::optional<Location> PlaceInGrass(const MapChipData& chip) const;
-    // Whether it would fit if a watchtower gave its land to the town, at this place …
-    bool TowerMakesRoom(const MapChipData& chip, Location tower) const;
-    bool TowerMakesRoom(const MapChipData& chip) const;  // … or anywhere
+    bool FitsWithoutGrass(const MapChipData& chip) const;  // if the player removes the tall grass
+    bool TowerMakesRoom(const MapChipData& chip) const;    // if a watchtower gives its land
 
   private:
     bool IsInTown(Location at) const;
     bool IsNobodys(Location at) const;
+    bool IsFree(const MapChipData& chip, Location at) const;
     bool CanBeFree(const MapChipData& chip, Location at) const;
+    bool MakesRoom(Location tower, const MapChipData& chip) const;
 
     World& world_;
     const TownSystem& towns_;

@@ -351,9 +351,8 @@ void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     const LandComponent& plot = land.land();
     town.LookAt({plot.xi + plot.width / 2, plot.yi + plot.height - 1});
     auto& placing = land.world().system<ChipPlaceSystem>();
-    placing.SetMapChipData(*entrance);
     placing.SetSpecifiedLand(&land);
-    placing.StartWhereItFits();  // … or at another side that can be reached on foot
+    placing.SetMapChipData(*entrance);
 }
 
 }  // namespace game

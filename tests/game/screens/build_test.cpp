@@ -20,11 +20,11 @@
 #include "game/map/land_place_system.h"
 #include "game/map/town_room.h"
 #include "game/screens/town/open.h"
-#include "game/town/land_system.h"
 #include "game/view/assistant.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/projection.h"
+#include "game/view/touched_building.h"
 
 namespace game {
 
@@ -139,9 +139,10 @@ TEST_CASE("a player can build as many stores of a kind as the town's rank allows
             int before = count();
             for (int type = Param::Grass; type <= Param::Iron; type++)
                 AppData::AddPoint(type, 30, town);
-            place.SetMapChipData(ChipCalled(store));
+            const MapChipData& chip = ChipCalled(store);
             form.ChangeState(GameForm::STATE_BUILD);
-            place.StartWhereItFits();
+            place.SetMapChipData(chip);
+            MoveCursor(world, TownRoom(world).PlacesFor(chip)[0]);
             stage.Press(KEY_SELECT);  // one corner …
             stage.Press(KEY_SELECT);  // … and the other
             stage.Wait(30);
@@ -153,30 +154,6 @@ TEST_CASE("a player can build as many stores of a kind as the town's rank allows
         }
         CHECK(count() == most);
     }
-}
-
-// Land that both reach belongs to the older town.
-TEST_CASE("a new town hall is offered at some distance from the other towns") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    World& world = Worlds::Instance().Main;
-    Build(world, "Town hall");
-    PrepareIsland(world);
-    const auto& towns = world.system<TownSystem>();
-    Location old = At(*towns.currentTown()->town().townhall);
-    const MapComponent& map = world.map();
-    Pos home = Coordinate::CellLocationToIsometric(old.x, old.y, map.stepX, map.stepZ);
-    AppData::Get().frmGame_->SetCursor(home.x, home.y);
-    const MapChipData& hall = ChipCalled("Town hall");
-    auto& place = world.system<ChipPlaceSystem>();
-    place.SetMapChipData(hall);
-    AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
-    place.StartWhereItFits();
-    Rect at = place.GetDragRect();
-    REQUIRE(ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &hall));
-    for (Location cell : RectUtil::EnumerateLocationsInRangeRect(
-             at.x, at.y, at.width, at.height, hall.facilityData().validRange, false))
-        CHECK_FALSE(towns.IsTownTerritory(cell.x, cell.y));
 }
 
 TEST_CASE("after turning to another town in the palette, the player builds there") {
@@ -203,7 +180,13 @@ TEST_CASE("after turning to another town in the palette, the player builds there
         stage.Tap("Hay store");
         Rect site = world.system<ChipPlaceSystem>().GetDragRect();
         CHECK(towns.SearchTown(site.x, site.y) == chosen);
-        AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
+        // It starts in the middle of the view, which stays there afterwards.
+        GameForm& form = *AppData::Get().frmGame_;
+        const Pos middle = form.GetMiddle();
+        const Location at = TouchedCell(world, middle);
+        CHECK(site == Rect{at.x, at.y, 1, 1});
+        form.ChangeState(GameForm::STATE_MAIN);
+        CHECK(form.GetMiddle() == middle);
     }
 
     // A town that was looked at in a shop does not pay for a plot in this one.
@@ -215,104 +198,6 @@ TEST_CASE("after turning to another town in the palette, the player builds there
     stage.Tap("Small plot");
     stage.Tap("Small plot");
     CHECK(towns.currentTown() == here);
-}
-
-// A bed once began in a house of the old town, which then paid for it.
-TEST_CASE("what fits nowhere in a new town does not begin in another town out of sight") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    World& world = Worlds::Instance().Main;
-    BuildTown(world, "bakehouse");
-    PrepareIsland(world);
-    const auto& towns = world.system<TownSystem>();
-    const Entity* old = towns.currentTown();
-    Rect house = Deref(world.GetSubSet(ComponentType::Land).entity()).land().ToRect();
-    Location at{house.x - 20, house.y};
-    REQUIRE_FALSE(towns.SearchTown(at.x, at.y));
-    ChipPlaceSystem::PlaceChip(world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Town hall")});
-    const MapComponent& map = world.map();
-    Pos hall = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
-    AppData::Get().frmGame_->SetCursor(hall.x, hall.y);
-    REQUIRE(towns.currentTown() != old);
-    auto& place = world.system<ChipPlaceSystem>();
-    place.SetMapChipData(ChipCalled("Straw bed"));
-    AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
-    place.StartWhereItFits();
-    Rect site = place.GetDragRect();
-    CHECK(towns.SearchTown(site.x, site.y) != old);
-}
-
-TEST_CASE("a bed for a house without a door is offered there, not at a stranger's") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    World& world = Worlds::Instance().Main;
-    BuildTown(world, "bakehouse");
-    Entity& house = Deref(world.GetSubSet(ComponentType::Land).entity());
-    const Rect plot = house.land().ToRect();
-    house.land().FlagOff(LandComponent::FLAG_HOUSE_SETUP_FINISHED);
-    house.land().FlagOn(LandComponent::FLAG_PLACE_ENTRANCE);
-    GameForm& town = *AppData::Get().frmGame_;
-    town.LookAt({plot.x, plot.y});  // in the corner of its garden
-    auto& place = world.system<ChipPlaceSystem>();
-    place.SetMapChipData(ChipCalled("Straw bed"));
-    town.ChangeState(GameForm::STATE_BUILD);
-    place.StartWhereItFits();
-    place.Update(0);
-    const Rect bed = place.GetDragRect();
-    CHECK(plot.Contains(bed.x, bed.y));
-    CHECK(MapSystem::GetMapChip(world, bed.x, bed.y, true)->mapChip().GetData().type ==
-          MapChipData::TYPE_FLOOR);
-}
-
-TEST_CASE("the next piece of furniture is offered in the house that got the last one") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    World& world = Worlds::Instance().Main;
-    BuildTown(world, "village");
-    GameForm& town = *AppData::Get().frmGame_;
-    auto& place = world.system<ChipPlaceSystem>();
-    auto offer = [&](std::string_view name) {
-        place.SetMapChipData(ChipCalled(name));
-        town.ChangeState(GameForm::STATE_BUILD);
-        place.StartWhereItFits();
-        place.Update(0);
-        const Rect at = place.GetDragRect();
-        return LandSystem::GetLandHits(world, at.x, at.y);
-    };
-    const MapChipData& table = ChipCalled("Table");
-    auto freeIn = [&](const Entity& house) {
-        auto cells = CellUtil::GetRange(house.land().ToRect(), Direction::DOWN);
-        std::erase_if(cells, [&](Location at) {
-            return !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &table);
-        });
-        return cells;
-    };
-    Entities houses;
-    for (Entity& plot : world.GetSubSet(ComponentType::Land))
-        if (freeIn(plot).size() > 2) houses.push_back(&plot);
-    REQUIRE(houses.size() > 1);
-    auto middle = [](const Entity* house) {
-        const Rect plot = house->land().ToRect();
-        return Location{plot.x + plot.width / 2, plot.y + plot.height / 2};
-    };
-    const Entity& nearest = *houses[0];
-    std::ranges::sort(houses, {},
-                      [&](const Entity* e) { return Distance(middle(e), middle(&nearest)); });
-    const Entity& first = *houses[1];
-    const Location from = middle(&nearest), to = middle(&first);
-    town.LookAt({(3 * from.x + 2 * to.x) / 5, (3 * from.y + 2 * to.y) / 5});
-    REQUIRE(offer("Chair") == &nearest);
-    place.SetMapChipData(table);
-    MoveCursor(world, freeIn(first)[0]);
-    place.Update(0);
-    Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
-    place.Update(0);
-    stage.Wait();
-    town.ChangeState(GameForm::STATE_MAIN);
-    CHECK(offer("Chair") == &first);
-    town.LookAt(from);  // the player turns to the other house again
-    town.ChangeState(GameForm::STATE_MAIN);
-    CHECK(offer("Chair") == &nearest);
 }
 
 TEST_CASE("people who cook in a small house do not stand in its wall") {
@@ -412,6 +297,8 @@ TEST_CASE("the player is told when no house has room for another lodger") {
         stage.Wait();
         stage.Tap("Lodger's bed");
         stage.Tap("Lodger's bed");
+        MoveCursor(world, TownRoom(world).PlacesFor(ChipCalled("Lodger's bed")).at(0));
+        stage.Wait(1);
         if (beds == 0) CHECK_FALSE(stage.Shows("This needs a larger house"));
         if (beds == houses) CHECK(stage.Shows("This needs a larger house"));
         stage.Press(KEY_SELECT);
@@ -536,16 +423,8 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
         choose("Large plot");
         CHECK(stage.Shows("try a watchtower") == (reach == kTown));
         CHECK(stage.Shows("a watchtower adds too little") == (reach == kBeyond));
-        if (reach == kTown) {
+        if (reach == kTown)
             CHECK(stage.Drawn("try a watchtower").area.left >= 0);  // the whole text is seen
-            // It is offered where it makes that room.
-            AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
-            auto& place = world.system<ChipPlaceSystem>();
-            place.SetMapChipData(ChipCalled("Watchtower"));
-            place.StartWhereItFits();
-            const Rect tower = place.GetDragRect();
-            CHECK(TownRoom(world).TowerMakesRoom(plot, {tower.x, tower.y}));
-        }
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
         stage.Wait(100);
     }
@@ -560,8 +439,6 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
     }
     choose("Small plot");
     CHECK(stage.Shows("No room, but the tall grass"));
-    const Rect plotAt = world.system<LandPlaceSystem>().GetDragRect();
-    CHECK(plotAt == Rect{hall.x - 5, hall.y - 5, 4, 4});
 }
 
 TEST_CASE("the name of a house's owner is never drawn over the assistant's words") {
@@ -575,10 +452,9 @@ TEST_CASE("the name of a house's owner is never drawn over the assistant's words
     const MapComponent& map = world.map();
     Pos cursor = Coordinate::CellLocationToIsometric(middle.x, middle.y, map.stepX, map.stepZ);
     auto& place = world.system<ChipPlaceSystem>();
-    place.SetMapChipData(ChipCalled("Straw bed"));
     AppData::Get().frmGame_->SetCursor(cursor.x, cursor.y);
     AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
-    place.StartWhereItFits();
+    place.SetMapChipData(ChipCalled("Straw bed"));
     Pos at = AppData::ToScreenPos(world, middle.x * map.stepX, 0, middle.y * map.stepZ, false);
     int shown = 0;
     for (int y = 60; y < 320; y += 10) {

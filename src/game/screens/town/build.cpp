@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "base/cell_util.h"
 #include "base/deref.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
@@ -116,17 +115,11 @@ class Build final : public SubForm {
             plots.SetLandSize(chip.sizeWidth, chip.sizeHeight);
             plots.SetMode(LandPlaceSystem::MODE_NEW_LAND);
             town.ChangeState(GameForm::STATE_LAND_PLACE);
-            plots.StartWhereItFits();
-            if (!plots.CheckPlace(CellUtil::GetRange(plots.GetDragRect(), Direction::DOWN)))
-                TellThatTownIsFull(chip);
+            if (TownRoom(*world_).PlacesFor(chip).empty()) TellThatTownIsFull(chip);
         } else {
             town.ChangeState(GameForm::STATE_BUILD);
-            auto& chips = world_->system<ChipPlaceSystem>();
-            TownRoom room(*world_);
-            chips.SetMapChipData(chip);
-            chips.StartWhereItFits();
-            auto fits = [&](Location at) { return chips.CheckPlace(at.x, at.y); };
-            bool widens = chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
+            world_->system<ChipPlaceSystem>().SetMapChipData(chip);
+            const TownRoom room(*world_);
             if (chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
                 !room.IsRefusedFor(Refusal::NoDoorYet, chip) && room.PlacesFor(chip).empty())
                 Toast::Add("下宿人を置ける家がありません");
@@ -134,10 +127,9 @@ class Build final : public SubForm {
                      room.IsRefusedFor(Refusal::NoShop, chip) && room.PlacesFor(chip).empty())
                 Toast::Add("お店に置くものです");
             if (chip.Check(MapChipData::FLAG_TERRAIN_ONLY) &&
+                !chip.Check(MapChipData::FLAG_OUT_TERRITORY_OK) &&
                 !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY) &&
-                !std::ranges::all_of(CellUtil::GetRange(chips.GetDragRect(), Direction::DOWN),
-                                     fits) &&
-                (!widens || room.PlacesFor(chip).empty()))
+                room.PlacesFor(chip).empty())
                 TellThatTownIsFull(chip);
         }
         formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
@@ -149,12 +141,8 @@ class Build final : public SubForm {
         const TownRoom room(*world_);
         if (room.IsRefusedFor(Refusal::AlreadyExpanded, chip))
             return Toast::Add("同じ役目の物に近すぎます");
-        if (auto place = room.PlaceInGrass(chip)) {
-            AppData::Get().frmGame_->LookAt(*place);
-            return Toast::Add("場所がありません。茂みは撤去できます");
-        }
+        if (room.FitsWithoutGrass(chip)) return Toast::Add("場所がありません。茂みは撤去できます");
         if (!room.TowerMakesRoom(chip)) return Toast::Add("場所がなく、見張り台でも足りません");
-        world_->system<ChipPlaceSystem>().SeekRoomFor(&chip);
         Toast::Add("場所がありません。端の見張り台で街が広がります");
     }
 

@@ -73,8 +73,8 @@ std::optional<RectangleF> Balloon::Visible(
     for (const Rectangle& area : masks_) {
         RectangleF m =
             place({float(area.left), float(area.top), float(area.right), float(area.bottom)});
-        bool above = m.bottom<box.top, below = m.top> box.bottom;
-        bool before = m.right<box.left, behind = m.left> box.right;
+        bool above = box.top > m.bottom, below = box.bottom < m.top;
+        bool before = box.left > m.right, behind = box.right < m.left;
         // The area overlaps the box and can cut off one side of it.
         if (!above && !below && !before && !behind) {
             bool left = m.left <= box.left, right = m.right >= box.right;

@@ -99,7 +99,7 @@ TEST_CASE("shops take the price that they show, and some prices rise each time")
     realm.GoHome();
 
     stage.Open(CreateEquipExchange());
-    stage.Tap("Long sword");
+    stage.Tap("For: Long sword");
     auto exchange = [&] {
         for (int press = 0; press < 2; press++) {  // the second press closes the receipt
             stage.Press(KEY_SELECT);

@@ -79,8 +79,8 @@ TEST_CASE("a shop says so if the player does not have enough coins") {
     OpenTown(0);
     for (EquipData& equip : Data::equipData) equip.Find(true);
     stage.Open(CreateEquipExchange());
-    stage.Tap("Long sword");
-    stage.Tap("Long sword");
+    stage.Tap("For: Long sword");
+    stage.Tap("For: Long sword");
     CHECK(stage.Shows("not enough"));
     stage.Leave();
     stage.Open(CreateBuyerShop());

@@ -90,19 +90,22 @@ class EquipExchange final : public SubForm {
         list_.Draw(g, 9, 79, [&](int i, int x, int y) { DrawRecipe(g, *recipes_[i], x, y); });
         DrawAssistPopup(g, loopCounter_, "色んな装備を集めて交換してね");
     }
+    // What the player gives, with the stock of it, and in the lower corner what he gets.
     static void DrawRecipe(Graphics& g, const ExchangeData& recipe, int x, int y) {
+        constexpr int kWidth = 218;
         const EquipData &given = *Given(recipe), &received = *Received(recipe);
-        ShopRow row{.drawGoods = [&](Graphics& cell, int cx,
-                                     int cy) { DrawGoodsIcon(cell, cx, cy, received); },
-                    .name = Language::LT(received.name),
-                    .note = Language::LT("<0> と交換", given.name),
-                    .owned = received.stock(),
-                    .veiled = !IsEnough(recipe),
-                    .width = 218};
-        row.prices.push_back(
-            {[&](Graphics& cell, int cx, int cy) { DrawGoodsIcon(cell, cx, cy, given, 50); },
-             recipe.requiredNum(), IsEnough(recipe)});
-        DrawShopRow(g, x, y, row);
+        auto drawBoth = [&](Graphics& cell, int cx, int cy) {
+            DrawGoodsIcon(cell, cx, cy, given);
+            DrawGoodsIcon(cell, x + kWidth - 14, y + 36, received, 50);
+        };
+        DrawShopRow(g, x, y,
+                    {.drawGoods = drawBoth,
+                     .name = fmt::format("{}  {}", Language::LT(given.name),
+                                         Language::LT("<0>個", recipe.requiredNum())),
+                     .note = Language::LT("<0> と交換", received.name),
+                     .owned = given.stock(),
+                     .veiled = !IsEnough(recipe),
+                     .width = kWidth});
     }
 
     std::vector<ExchangeData*> recipes_;

@@ -44,7 +44,7 @@ class KingRankUp final : public SubForm {
           king_(king) {}
 
   private:
-    static constexpr int kWidth = 208, kFront = 2, kSpins = 60, kCanClose = 30;
+    static constexpr int kWidth = 208, kFront = 2, kLight = 20, kSpins = 60, kCanClose = 30;
 
     void OnInit() override {
         text_.SetAnchor(kMiddle);
@@ -95,7 +95,7 @@ class KingRankUp final : public SubForm {
                    {.frame = king_.human().job().rank, .anchor = Graphics::ANCHOR_CENTER});
         DrawScreenFilter(g, AppData::ColorWhite,
                          promoted_ ? Graph::Easing(255, 0, 30, frame_, -100)
-                                   : Graph::Easing(0, 255, 15, frame_ - kSpins + 15, 100));
+                                   : Graph::Easing(0, 255, 15, frame_ - kLight, 100));
         paper_.Draw(g);
         Sprites().DrawSeb(g, left, 17, TITLE);
         g.DrawString("王様ランクアップ!", middle, 34, kMiddle, AppData::ColorWhite);

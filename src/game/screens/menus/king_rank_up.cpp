@@ -77,8 +77,9 @@ class KingRankUp final : public SubForm {
         dir_ = kFront;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_CAPSTONE_B_HP);
     }
+    bool Waits() const { return promoted_ && text_.IsEnd() && frame_ > kCanClose; }
     void OnSelect() override {
-        if (promoted_ && text_.IsEnd() && frame_ > kCanClose) Pop();
+        if (Waits()) Pop();
     }
 
     void OnDraw(Graphics& g) override {
@@ -101,7 +102,7 @@ class KingRankUp final : public SubForm {
         g.DrawString("王様ランクアップ!", middle, 34, kMiddle, AppData::ColorWhite);
         Sprites().DrawSeb(g, left, height - 110, PANEL);
         text_.Draw(g, left, height - 110);
-        DrawTapToGoOn(g, loopCounter_);
+        if (Waits()) DrawTapToGoOn(g, loopCounter_);
         g.PopOrigin();
     }
 

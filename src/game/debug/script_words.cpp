@@ -24,6 +24,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/view/camera_scroll_system.h"
 #include "graphics/graphics.h"
 #include "graphics/renderer.h"
 #include "host/host.h"
@@ -110,6 +111,7 @@ std::string TopScreen(const std::string& type) {
 std::function<bool()> BeginTown(const std::string& name) {
     return [name = std::string(name), frame = 0, quiet = 0]() mutable {
         if (AppData::IsTopFormGame()) {
+            if (CameraScrollSystem::IsScrollingCamera()) quiet = 0;
             if (++quiet <= 10) return false;  // a talk would have started by now
             if (name.empty()) return true;
             if (!BuildTown(Worlds::Instance().Main, name))

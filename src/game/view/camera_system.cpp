@@ -13,8 +13,9 @@ void CameraSystem::Init(World& world) {
     world.CreateCamera().camera().angle = 45;
     const auto& town = AppData::Get().frmGame_;
     if (!town || town->GetWorld() != &world || !world.findMap()) return;
-    constexpr int kFirstLand = 140;  // the cell in the middle of the first view
-    town->LookAt({kFirstLand, kFirstLand});
+    // A new realm is seen from the mist. The opening scene flies to the first land.
+    int cell = world.isLoaded() ? 140 : 80;
+    town->LookAt({cell, cell});
 }
 
 bool CameraSystem::NeedsUpdate(int frameCount) { return enabled() && frameCount == 0; }

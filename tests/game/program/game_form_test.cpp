@@ -19,6 +19,7 @@
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/neighbours.h"
+#include "game/fixture/new_realm.h"
 #include "game/fixture/stage.h"
 #include "game/program/game_save.h"
 #include "game/program/save_recorder.h"
@@ -50,7 +51,7 @@ struct NewTown {
     Stage stage;
 
     NewTown() {
-        EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+        BeginRealm(stage);
         stage.Wait();
         UncoverTown(stage);
     }
@@ -128,9 +129,11 @@ TEST_CASE("waiting times stay the same when the clock goes back during the game"
 
 TEST_CASE_FIXTURE(NewTown, "an event waits until the scene before it has ended") {
     constexpr int kTheEnd = 168, kGoodMorning = 170;  // a quiet moment after the end
-    AppData::Saved(AppData::SAVEI_TIME) = 7 * 3600;
+    AppData::Saved(AppData::SAVEI_TIME) = 12 * 3600;
     int64_t coins = AppData::GetCoin();
     AppData::ExecEvent(kTheEnd);
+    stage.Wait(5);  // the scene begins
+    AppData::Saved(AppData::SAVEI_TIME) = 7 * 3600;
     for (int i = 0; i < 300 && !Data::eventData.Get(kGoodMorning).isExecuted(); i++) {
         stage.Press(KEY_SELECT);
         stage.Wait(5);
@@ -263,7 +266,7 @@ static void LeaveAndContinue(Stage& stage) {
 TEST_CASE("a talk is heard again if the game was left during it") {
     constexpr int kTheEnd = 168;
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     stage.Wait();
     SUBCASE("the first one") {
         constexpr const char* kWelcome = "Welcome ashore";
@@ -338,7 +341,7 @@ TEST_CASE("thanks and attacks by others wait until the player has finished editi
     Stage stage;
     Neighbours online;
     Jobs::SetImmediate(true);
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     stage.Wait();
     UncoverTown(stage);
     Identity odo = online.others.Join("Odo");
@@ -365,9 +368,8 @@ TEST_CASE("thanks and attacks by others wait until the player has finished editi
 // The realm stands still during a fight, and the viewer is the fight.
 TEST_CASE("the town can be drawn behind a fight, also in a window of another size") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     stage.Wait();
-    REQUIRE(stage.top());
     World& realm = Worlds::Instance().Main;
     realm.Active = false;
     AppData::SetViewer(stage.top());

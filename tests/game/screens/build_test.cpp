@@ -14,6 +14,7 @@
 #include "game/ecs/senses.h"
 #include "game/fixture/cursor.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/new_realm.h"
 #include "game/fixture/stage.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
@@ -88,7 +89,7 @@ TEST_CASE("two touches on build in one frame build once and cost once") {
 
 TEST_CASE("what to remove is chosen with the finger, also if the view has followed somebody") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     Entity& hall = Build(world, "Town hall");
     AppData::PopAllSubForms();
@@ -109,7 +110,7 @@ TEST_CASE("what to remove is chosen with the finger, also if the view has follow
 
 TEST_CASE("a player can build as many stores of a kind as the town's rank allows") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
     auto goHome = [&] {  // closes all messages of the town
@@ -159,7 +160,7 @@ TEST_CASE("a player can build as many stores of a kind as the town's rank allows
 TEST_CASE("after turning to another town in the palette, the player builds there") {
     constexpr PointF kNextTown{226, 25};
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     PrepareIsland(world);
     for (int xi : {135, 75})
@@ -202,7 +203,7 @@ TEST_CASE("after turning to another town in the palette, the player builds there
 
 TEST_CASE("people who cook in a small house do not stand in its wall") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     BuildTown(world, "bakehouse");
     auto isFloor = [&](Location at, int dir) {
@@ -259,7 +260,7 @@ TEST_CASE("people who cook in a small house do not stand in its wall") {
 
 TEST_CASE("diamonds for a monster hole are only asked if it goes back into the stock") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     BuildTown(world, "hall");
     MapChipData& hole = Deref(Data::mapChipData.Find(ChipCalled("Monster hole").id));
@@ -281,7 +282,7 @@ TEST_CASE("diamonds for a monster hole are only asked if it goes back into the s
 
 TEST_CASE("the player is told when no house has room for another lodger") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     BuildTown(world, "bakehouse");
     const int houses = world.GetSubSet(ComponentType::Land).count();
@@ -309,7 +310,7 @@ TEST_CASE("the player is told when no house has room for another lodger") {
 
 TEST_CASE("a path over an older piece of the same path only costs its new cells") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     Rect hall = Build(world, "Town hall").mapChipRect().ToRect();
     for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the town
@@ -359,7 +360,7 @@ TEST_CASE("a path over an older piece of the same path only costs its new cells"
 
 TEST_CASE("a tap moves a building that cannot stand there, and builds it where it can") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     Location hall = At(Build(world, "Town hall"));
     for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the town
@@ -393,7 +394,7 @@ TEST_CASE("a tap moves a building that cannot stand there, and builds it where i
 
 TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     PrepareIsland(world);
     const Location hall{135, 135};
@@ -443,7 +444,7 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
 
 TEST_CASE("the name of a house's owner is never drawn over the assistant's words") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     BuildTown(world, "bakehouse");
     const Entity& house = Deref(world.GetSubSet(ComponentType::Land).entity());

@@ -13,6 +13,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/new_realm.h"
 #include "game/fixture/stage.h"
 #include "game/map/construction_system.h"
 #include "game/view/button_ids.h"
@@ -156,7 +157,7 @@ TEST_CASE("a bar is shown for its time, and then its number is free again") {
 
 TEST_CASE("the button for the staff of a building stays above the bars") {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    BeginRealm(stage);
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
     Location at = At(Build(world, "Watchtower"));

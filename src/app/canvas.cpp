@@ -265,7 +265,7 @@ void Canvas::OnKeyDown(Key key) {
     for (const std::string& known : key == Key::M ? menuSoftLabels_ : backSoftLabels_)
         for (int i = 0; i < 4; i++)
             if (const SoftLabel& label = GetSoftLabel(i); label && ToLower(*label) == known)
-                return KeyDown(KEY_SOFT1 << i);
+                return KeyClick(KEY_SOFT1 << i);  // its release would not come
     if (FormManagerBase* forms = FormManagerBase::GetInstance())
         forms->ProcessBackKey(key == Key::Escape);
 }

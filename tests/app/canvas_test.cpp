@@ -66,6 +66,10 @@ TEST_CASE("labels of soft keys are shown at the end of an update; the back key p
     };
     canvas.RegistBackSoftLabel("leave");
     CHECK(pressed(Key::Escape) == KEY_SOFT2);
+    canvas.SetSoftLabel(1, "Done");
+    canvas.SetSoftLabel(2, "Leave");
+    CHECK(pressed(Key::Escape) == KEY_SOFT3);
+    CHECK(canvas.GetKeyState() == 0);  // released, so that it can be pressed again
     canvas.UnregistBackSoftLabel("LEAVE");
     CHECK(pressed(Key::Escape) == 0);
     CHECK(s.forms.CheckShowTerminationDialog());  // no form has used it

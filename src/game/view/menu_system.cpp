@@ -18,7 +18,6 @@
 #include "game/economy/item_system.h"
 #include "game/economy/research_system.h"
 #include "game/economy/warehouse_system.h"
-#include "game/ecs/components/button_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"

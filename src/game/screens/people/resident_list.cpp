@@ -11,7 +11,6 @@
 #include "game/common/sound.h"
 #include "game/data/event_data.h"
 #include "game/data/house_data.h"
-#include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"

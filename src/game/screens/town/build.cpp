@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "base/deref.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"

@@ -11,13 +11,14 @@
 #include "game/screens/widgets/button_column.h"
 #include "game/view/assistant.h"
 #include "game/view/figures.h"
+#include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "language/language.h"
 
 namespace game {
 namespace {
 
-// Four people stand around the button under an explanation.
+// Four people stand around the button under an explanation. A tap anywhere presses it.
 class FriendAbout final : public Dialog {
   public:
     explicit FriendAbout(std::string_view text)
@@ -30,6 +31,7 @@ class FriendAbout final : public Dialog {
         DrawMessageBox(g, text_);
         for (auto [picture, x] : kPeople)
             DrawChara(g, x, kFeet + loopCounter_ / 8 % 2, kStands, 0, picture);
+        GameView::AddTouch(ID_DLGCMD);
     }
 };
 

@@ -11,8 +11,8 @@ struct ItemData;
 class SubForm;
 struct TreasureResult;
 
-// Goods that a screen shows and that no town stores yet. The player sees them first and then
-// chooses the town. Until then they are a debt of the screen.
+// Goods that a screen shows and that no town stores yet. They are a debt of the screen until it
+// asks the player for the town.
 class UnplacedGoods {
   public:
     explicit UnplacedGoods(SubForm& show) : show_(show) {}

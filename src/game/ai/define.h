@@ -7,6 +7,7 @@ namespace game::Define {
 // Residents at work and at rest
 inline constexpr int WILD_ANIMAL_STAY_TIME_SECONDS = 360;
 inline constexpr int MAX_CRAFT_HOURS_IN_ONE_DAY = 4;
+inline constexpr int TIRED_WALK_HP_RATE_THRESHOLD = 20;
 inline constexpr int LOW_MP_RATE_THRESHOLD = 20;
 inline constexpr int LOW_ENERGY_RATE_THRESHOLD = 10;
 inline constexpr int MAX_TENT_ENERGY_RECOVERY_RATE = 75;
@@ -37,7 +38,6 @@ inline constexpr int kBreakDownTires = 5;  // each blow
 
 // No rule of this game reads these
 inline constexpr int REQUIRED_MATERIALS_NUM_IN_ONE_DAY = 1;
-inline constexpr int TIRED_WALK_HP_RATE_THRESHOLD = 20;
 inline constexpr int EVAL_PRODUCT_TIME_FRAMES = 60;
 inline constexpr int REGI_BILLING_TIME_FRAMES = 40;
 

@@ -204,7 +204,7 @@ constexpr auto kTerms = [] {
         return group && OstrelSystem::IsRecruited(World(), *group);
     });
     value(Script::HomeownerNum, OfRealm<OstrelSystem::CountHouseowner>);
-    value(Script::LowHpNum, CountWeak<Param::HP, 20>);
+    value(Script::LowHpNum, CountWeak<Param::HP, Define::TIRED_WALK_HP_RATE_THRESHOLD>);
     value(Script::LowMpNum, CountWeak<Param::MP, Define::LOW_MP_RATE_THRESHOLD>);
     value(Script::LowEnergyNum, CountWeak<Param::Energy, Define::LOW_ENERGY_RATE_THRESHOLD>);
     valueOf(Script::Build, [](int id) {

@@ -4,6 +4,7 @@
 
 #include "base/dir.h"
 #include "base/random.h"
+#include "game/ai/define.h"
 #include "game/common/resource_sets.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
@@ -89,7 +90,7 @@ int SizeOffset(int size) { return size / 3 * 4; }  // giants have sprites of the
 
 // Replaces a behaviour if the character rides, is tired or runs.
 int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
-    bool tired = Param::GetRate(&entity, Param::HP) <= 20;
+    bool tired = Param::GetRate(&entity, Param::HP) <= Define::TIRED_WALK_HP_RATE_THRESHOLD;
     if (tired && behavior == BEHAVIOR_EQUIP_WAIT)
         behavior = BEHAVIOR_TIRED_WAIT;
     else if (tired && behavior == BEHAVIOR_EQUIP_WALK)

@@ -53,10 +53,7 @@ int EquipmentBonus(const Entity& e, int paramId) {
 }
 
 int StrengthFromNeighbours(const FacilityComponent& facility) {
-    const auto& byType =
-        facility.aroundEffects_[FacilityData::AroundEffect::CategoryHpMax].ValueTable;
-    auto found = byType.find(-1);
-    return found == byType.end() ? 0 : found->second;
+    return facility.GetAroundEffectValue(FacilityAroundEffect::CategoryHpMax, -1);
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ struct FacilityComponent {
     Entities staffs;     // one place for each person; null: free
     bool moves = false;  // it is being moved; its users go on
     // Rebuilt: effects of its neighbours, by category.
-    std::array<AroundEffectCache, 5> aroundEffects_;
+    std::array<AroundEffectCache, FacilityAroundEffect::CategoriesNum> aroundEffects_;
 
     static bool Moves(const Entity& e);
     FacilityData& GetData() const;

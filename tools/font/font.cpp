@@ -1,7 +1,7 @@
 // Converts the M+ bitmap fonts to one C++ file, which becomes part of the program.
-// //
+//
 //     font FOLDER_OF_PCF_FILES OUTPUT.cpp
-// //
+//
 // The data of a font contains its size and then one record for each character in ascending order:
 // code (2 bytes), advance, width, height, left, top, and the rows with (width + 7) / 8 bytes each.
 // Code 0 marks the end.

@@ -1,7 +1,9 @@
 #pragma once
 #include "game/game.h"
 
-// Scripts and conditions in the tables: each line is a code and its operands.
+// Scripts and conditions in the tables: each line is a code and its operands. Saves contain codes,
+// so new ones must be added at the end. What a code does is in progress/event_scripts.cpp, what it
+// asks in progress/terms.cpp, and its operands are in tools/tables/script_lines.cpp.
 namespace game::Script {
 
 enum {

@@ -39,8 +39,8 @@ class BaseSystem {
     virtual bool NeedsDraw() { return enabled_; }
     virtual bool NeedsDrawDynamic() { return enabled_; }
 
-    // The saved fields of a system, described as in a component: void Saved(auto& io) { io(frame_);
-    // }
+    // The saved fields of a system, described as in a component:
+    //     void Saved(auto& io) { io(frame_); }
     void Saved(auto&) {}
     virtual void OnBeforeSerialize() {}
     virtual void OnDeserialized() {}  // all entities are loaded, but not the systems after this one

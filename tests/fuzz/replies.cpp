@@ -16,7 +16,7 @@
 #include "game/online/my_friend.h"
 #include "game/online/support.h"
 #include "game/progress/pvp_battle_system.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/screen_ref.h"
 #include "host/http.h"
 #include "host/player_prefs.h"

@@ -53,7 +53,7 @@
 #include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"

@@ -42,7 +42,7 @@
 #include "game/progress/my_tapjoy.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/parties/open.h"

@@ -18,7 +18,7 @@
 #include "game/online/my_friend.h"
 #include "game/online/support.h"
 #include "game/progress/pvp_battle_system.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/online/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"

@@ -3,7 +3,7 @@
 #include "game/common/sound.h"
 #include "game/online/my_friend.h"
 #include "game/program/save_recorder.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"

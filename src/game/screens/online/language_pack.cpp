@@ -8,7 +8,7 @@
 #include "game/common/colors.h"
 #include "game/common/connect_form.h"
 #include "game/online/morvo_service.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"

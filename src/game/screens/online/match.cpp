@@ -21,7 +21,7 @@
 #include "game/program/game_save.h"
 #include "game/program/realm.h"
 #include "game/program/save_recorder.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"

@@ -9,7 +9,7 @@
 #include "game/common/save_keys.h"
 #include "game/common/system_save.h"
 #include "game/online/morvo_service.h"
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/windows.h"

@@ -1,4 +1,4 @@
-#include "game/screens/online/late_forms.h"
+#include "game/screens/online/hidden_screens.h"
 
 #include "game/common/save_keys.h"
 #include "game/fixture/toolbox.h"

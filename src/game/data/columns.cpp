@@ -93,6 +93,8 @@ constexpr NamedValue kTabs[] = {{"LAND", 0}, {"STORES", 1}, {"WORKS", 2}, {"INDO
 constexpr NamedValue kMotions[] = {{"WAIT", 3},  {"SWING", 4},  {"SLEEP", 6},
                                    {"HAND", 23}, {"SIT", 28},   {"BATH", 34},
                                    {"TALK", 35}, {"LEVEL", 37}, {"FISH", 39}};
+constexpr Meaning kAbility = One(kStats);
+constexpr Meaning kEffects = Values<FacilityAroundEffect::Kind>();
 constexpr NamedValue kPlots[] = {{"S", 0}, {"M", 1}, {"L", 2}, {"XL", 3}};
 
 }  // namespace
@@ -180,10 +182,10 @@ TABLE(FacilityData, {
     C(chips, To(DataTypes::MapChip)), C(wall, To(DataTypes::Wall)), C(constructionTime), C(minHp),
     C(maxHp), C(initNum), C(validRange), C(usePriority), C(motion, One(kMotions)), C(offsetX),
     C(offsetY), C(offsetZ), C(recoveryIntervalFrame), C(recoveryRates, By(kStats)),
-    C(bonusParameters, By(kStats)), C(aroundEffectCategory1), C(aroundEffectType1),
-    C(aroundEffectMinValue1), C(aroundEffectMaxValue1), C(aroundEffectCategory2),
-    C(aroundEffectType2), C(aroundEffectMinValue2), C(aroundEffectMaxValue2),
-    C(aroundEffectCategory3), C(aroundEffectType3), C(aroundEffectMinValue3),
+    C(bonusParameters, By(kStats)), C(aroundEffectCategory1, kEffects), C(aroundEffectType1, kAbility),
+    C(aroundEffectMinValue1), C(aroundEffectMaxValue1), C(aroundEffectCategory2, kEffects),
+    C(aroundEffectType2, kAbility), C(aroundEffectMinValue2), C(aroundEffectMaxValue2),
+    C(aroundEffectCategory3, kEffects), C(aroundEffectType3, kAbility), C(aroundEffectMinValue3),
     C(aroundEffectMaxValue3), C(levelupItemGroupId, To(DataTypes::ItemGroup)),
     C(minLvupCosts, By(kPoints)), C(maxLvupCosts, By(kPoints)), C(minLvupTimeSeconds),
     C(maxLvupTimeSeconds), C(minProductCapacity), C(maxProductCapacity), C(minProductTimeSeconds),

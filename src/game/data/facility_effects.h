@@ -5,7 +5,7 @@ namespace game {
 
 // An effect of a facility on its neighbours …
 struct FacilityAroundEffect {
-    enum : int {
+    enum Kind : int {
         CategoryExp,
         CategoryRecovery,
         CategoryWarehouseCapacity,

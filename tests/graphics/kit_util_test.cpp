@@ -9,7 +9,6 @@
 #include "graphics/trans_point.h"
 #include "host/host.h"
 #include "host/png.h"
-#include "temporary_folder.h"
 
 using namespace morvo;
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <string_view>
 
-#include "base/coordinate.h"
 #include "game/ecs/entity.h"
 
 namespace game {

@@ -35,7 +35,6 @@
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
-#include "graphics/resource_manager.h"
 
 // Collectors catch beetles, fish and animals in the morning and bring them to the collector's hall.
 namespace game {

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/coordinate.h"
 #include "game/ecs/entity.h"
 
 namespace game {

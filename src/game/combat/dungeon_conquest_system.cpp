@@ -4,7 +4,6 @@
 
 #include "base/list_util.h"
 #include "base/log.h"
-#include "base/random.h"
 #include "game/ai/duties.h"
 #include "game/combat/define.h"
 #include "game/combat/monster_system.h"

@@ -5,7 +5,6 @@
 #include "base/cell_util.h"
 #include "base/list_util.h"
 #include "base/log.h"
-#include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
 #include "game/ai/plan.h"

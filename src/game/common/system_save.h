@@ -3,7 +3,6 @@
 #include <string_view>
 
 #include "game/game.h"
-#include "io/stream.h"
 
 // Data of this installation, not of a realm: settings, counters, high scores.
 namespace game::AppData {

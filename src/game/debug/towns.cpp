@@ -3,7 +3,6 @@
 #include <string_view>
 
 #include "base/cell_util.h"
-#include "base/deref.h"
 #include "base/errors.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"

@@ -10,7 +10,6 @@
 #include "base/job.h"
 #include "base/log.h"
 #include "base/string_util.h"
-#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/economy/my_coin.h"
 #include "game/online/account.h"

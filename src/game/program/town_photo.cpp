@@ -17,7 +17,6 @@
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
-#include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
 #include "host/morvo_plugin.h"
 #include "language/language.h"

@@ -5,7 +5,6 @@
 #include "app/touch.h"
 #include "base/cell_util.h"
 #include "base/deref.h"
-#include "base/list_util.h"
 #include "base/numbers.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"

@@ -6,8 +6,6 @@
 #include "app/form_manager_base.h"
 #include "base/clock.h"
 #include "base/config.h"
-#include "base/log.h"
-#include "base/numbers.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/log.h"
-#include "base/text.h"
 #include "game/data/string_array_stream.h"
 #include "graphics/image_atlas.h"
 #include "io/stream_util.h"

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "base/deref.h"
-#include "base/text.h"
 #include "game/common/resource_sets.h"
 #include "game/view/game_view.h"
 #include "game/view/image_animation.h"

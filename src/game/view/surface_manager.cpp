@@ -12,7 +12,6 @@
 #include "game/view/game_pad.h"
 #include "game/view/game_view.h"
 #include "game/view/touch_effect.h"
-#include "host/host.h"
 #include "io/asset_reader.h"
 #include "io/jar_inflater.h"
 

@@ -1,6 +1,5 @@
 #include "base/config.h"
 #include "base/job.h"
-#include "expected_errors.h"
 #include "game/common/connect_form.h"
 #include "game/common/form_help.h"
 #include "game/common/http_form.h"

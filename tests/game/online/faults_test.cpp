@@ -3,7 +3,6 @@
 #include "base/errors.h"
 #include "base/safe_file.h"
 #include "base/string_util.h"
-#include "base/text.h"
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"

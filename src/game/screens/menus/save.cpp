@@ -5,7 +5,6 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
-#include "language/language.h"
 #include "service/morvo_club.h"
 
 namespace game {

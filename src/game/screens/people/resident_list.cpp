@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/text.h"
 #include "game/ai/ai_system.h"
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"

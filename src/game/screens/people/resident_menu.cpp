@@ -21,7 +21,6 @@
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
-#include "language/language.h"
 
 namespace game {
 namespace {

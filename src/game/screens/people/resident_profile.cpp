@@ -1,7 +1,6 @@
 #include <vector>
 
 #include "base/log.h"
-#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"

@@ -22,7 +22,6 @@
 #include "game/view/assistant.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
-#include "language/language.h"
 
 namespace game {
 namespace {

@@ -15,7 +15,6 @@
 #include "game/town/ostrel_system.h"
 #include "game/view/game_view.h"
 #include "graphics/graphics.h"
-#include "graphics/resource_manager.h"
 #include "language/language.h"
 
 namespace game {

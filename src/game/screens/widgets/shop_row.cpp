@@ -9,7 +9,6 @@
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
-#include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
 
 namespace game {

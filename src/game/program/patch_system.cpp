@@ -135,12 +135,11 @@ int FixTownTerritoryChips(World& world) {
 
 // The ruler gets the next rank of the job each time the best town has risen by this many ranks.
 int FixKingRank(World& world) {
-    constexpr int kHighest = 6;
     Entity* king = OstrelSystem::GetKing(world);
     if (!king) return 0;
     int steps =
         AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) / Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP;
-    int due = std::min(DataCache::kingData()->rank + steps, kHighest);
+    int due = std::min(DataCache::kingData()->rank + steps, Define::kHighestKingRank);
     int missing = due - king->human().job().rank;
     for (int i = 0; i < missing; i++) AppData::Push(CreateKingRankUp(king));
     return std::max(missing, 0);

@@ -32,6 +32,7 @@ inline constexpr int POTENTIAL_UP_LEVEL_LIMIT = 30;
 inline constexpr int DEFAULT_POTENTIAL_VALUE = 5;
 inline constexpr int POTENTIAL_EXP_VALUE[] = {5, 10, 30, 50, 70, 90, 100};
 inline constexpr int TOWN_RANK_INTERVAL_OF_KING_RANK_UP = 15;
+inline constexpr int kHighestKingRank = 6;  // of the ruler's job
 inline constexpr int MASTER_HUMAN_MAX_DEFAULT = 8;
 inline constexpr int MASTER_HUMAN_INHERIT_COUNT = 3;
 inline constexpr int INHERIT_LIMIT_COUNT = 1;

@@ -101,10 +101,10 @@ std::array<int, 9> Achievements(World& world, int rank) {
 }
 
 void CelebrateBestRank(World& world, int rank) {
-    constexpr int kHighestJob = 6, kTallyEvery = 5;
+    constexpr int kTallyEvery = 5;
     Entity* king = OstrelSystem::GetKing(world);
     if (rank % Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP == 0 && king &&
-        king->human().job().rank != kHighestJob)
+        king->human().job().rank != Define::kHighestKingRank)
         Show(CreateKingRankUp(king));
     if (rank % kTallyEvery == 0) Show(CreateHighscore(Achievements(world, rank)));
 }

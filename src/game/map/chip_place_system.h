@@ -93,6 +93,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     };
     // False: it was refused, and nothing has changed.
     static bool PlaceChip(World& world, const Placing& placing);
+    void OnDropoff(Entity* thing);  // a chip that somebody puts down is built there
     // The inner doors in the walls of a cell, to place them again after the walls have changed.
     static std::vector<Placing> DoorsOf(const Entity& floor);
     static void SetupWarehouse(World& world, Entity& warehouse, int xi, int yi, int limitLevel);

@@ -116,3 +116,21 @@ TEST_CASE("the town where something is built pays for it") {
     }
     mode.SetEnabled(false);
 }
+
+TEST_CASE("a chip that somebody puts down is built there if the place allows it") {
+    FirstTown realm(0);
+    World& world = realm.world;
+    ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &realm.Chip("タウンホール")});
+    Lay(world, ".~");
+    for (int i : {0, 1}) {
+        const Location at{kFirst.x + i, kFirst.y};
+        Entity& carried = world.CreateEntity()
+                              .AddMapChip({.dataId = realm.Chip("たいまつ").id})
+                              .AddCell({.xi = at.x, .yi = at.y});
+        world.system<ChipPlaceSystem>().OnDropoff(&carried);
+        bool isLand = i == 0;
+        CHECK(IsAlive(&carried) != isLand);
+        CHECK((MapSystem::GetMapChip(world, at.x, at.y, true)->mapChip().GetData().name ==
+               "たいまつ") == isLand);
+    }
+}

@@ -130,15 +130,27 @@ std::string LevelsOf(const Conquest& conquest) {
     return levels;
 }
 
+// The first friend who can help, by his place in the list; −1: all of them rest.
+int RowOfRestedFriend() {
+    auto& helpers = GameFriendManager::GetInstance();
+    int row = 0;
+    for (const Friend& other : MyFriend::GetInstance().friendList()) {
+        if (!helpers.GetGameFriend(other.friendId)) continue;  // is not in the list
+        if (!helpers.IsFriendCoolingdownConquest(other.friendId)) return row;
+        row++;
+    }
+    return -1;
+}
+
 bool SetOut(Ruler& ruler, const std::shared_ptr<Conquest>& conquest) {
     enum { kMembers, kFriends, kStart };
     ruler.Open(CreateConquestMemberSelect(conquest));
     ruler.Press(kMembers);
     ruler.Key(KEY_SOFT1);  // "choose for me"
     ruler.Key(KEY_SOFT2);
-    if (!MyFriend::GetInstance().friendList().empty() && FindHelper()) {
+    if (int row = RowOfRestedFriend(); row >= 0 && FindHelper()) {
         ruler.Press(kFriends);
-        ruler.Pick(0);
+        ruler.Pick(row);
         ruler.Key(KEY_SOFT2);
     }
     ruler.Press(kStart);

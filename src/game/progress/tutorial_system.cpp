@@ -288,15 +288,15 @@ void TutorialSystem::DrawDynamic(Graphics& g) {
         house.x += at.x, house.y += at.y;
         GameView::KeepFromGuide(house.Scaled(town.GetScale()));
     }
-    std::optional<Rect> balloon;
-    if (runningTutorial_) balloon = BalloonArea();
-    if (!balloon) return;
-    int zoom = town.GetScale();
-    g.MaskBalloon(balloon->x * 100 / zoom, balloon->y * 100 / zoom, balloon->width * 100 / zoom,
-                  balloon->height * 100 / zoom);  // other speech balloons must not cover it
+    if (!runningTutorial_ || world().system<EnemyBaseSystem>().IsAttacking()) return;
     Pos sheep = AppData::ToScreenPos(world(), hitujiX(), 0, hitujiZ(), true);
     GameView::AddTouchBehind(g, ID_BUTTON, sheep.x - 15, sheep.y - 27, 30, 30,
                              VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id);
+    std::optional<Rect> balloon = BalloonArea();
+    if (!balloon) return;  // there is no room for it
+    int zoom = town.GetScale();
+    g.MaskBalloon(balloon->x * 100 / zoom, balloon->y * 100 / zoom, balloon->width * 100 / zoom,
+                  balloon->height * 100 / zoom);  // other speech balloons must not cover it
 }
 
 // The sheep is drawn together with the trees and buildings around it.

@@ -73,7 +73,7 @@ void SurfaceManagerBase::HoldTouched() {
 }
 
 // Touch areas are larger than their pictures. If the finger is on a picture, it does not touch the
-// margin of a neighbour that was drawn later.
+// margin of a neighbour that was drawn later. What a bar covers is no neighbour of its buttons.
 static void PreferPictures(std::vector<Ref<TouchComponent>>& regions, auto placeOn) {
     enum Part { kNone, kMargin, kPicture };
     auto touched = [&](const TouchComponent& region) {
@@ -87,11 +87,11 @@ static void PreferPictures(std::vector<Ref<TouchComponent>>& regions, auto place
     auto top = std::find_if(regions.rbegin(), regions.rend(),
                             [&](const auto& region) { return touched(*region) != kNone; });
     if (top == regions.rend() || touched(**top) != kMargin) return;
-    auto other = std::find_if(top, regions.rend(), [&](const auto& region) {
-        return region->option.hasMargin && region->id == (*top)->id &&
-               region->GetPriority() == (*top)->GetPriority() && touched(*region) == kPicture;
-    });
-    if (other != regions.rend()) std::swap(*top, *other);
+    auto other = std::find_if(top, regions.rend(),
+                              [&](const auto& region) { return touched(*region) == kPicture; });
+    if (other != regions.rend() && (*other)->option.hasMargin && (*other)->id == (*top)->id &&
+        (*other)->GetPriority() == (*top)->GetPriority())
+        std::swap(*top, *other);
 }
 
 Ref<TouchComponent> SurfaceManagerBase::FindTouched(float x, float y) const {

@@ -175,6 +175,11 @@ TEST_CASE("a tap on a picture belongs to it, not to the margin of a later neighb
     } taps[] = {{10, 1}, {30, 1}, {42, 2}, {50, 2}, {80, 2}};
     for (auto [x, value] : taps) CHECK(surfaces.FindTouched(x, 30)->value == value);
     CHECK(surfaces.FindTouched(90, 30) == nullptr);
+
+    view.AddTouchComponent(1, 0, 100, 60, 60, 3, margin);  // a bar covers it
+    view.AddTouchComponent(1, 0, 100, 90, 60, 4);          // … and has a button
+    view.AddTouchComponent(1, 25, 100, 60, 60, 5, margin);
+    CHECK(surfaces.FindTouched(30, 130)->value == 5);
 }
 
 TEST_CASE("areas can only be registered while a picture is drawn") {

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include <fmt/format.h>
+#include <utf8proc.h>
 
 #include "base/errors.h"
 
@@ -18,20 +19,12 @@ struct Decoded {
     int length;
 };
 Decoded Decode(std::string_view text) {
-    auto byte = [&](int i) { return uint8_t(text[i]); };
-    int lead = byte(0);
-    if (lead < 0x80) return {char32_t(lead), 1};
-    int length = lead >> 5 == 6 ? 2 : lead >> 4 == 14 ? 3 : lead >> 3 == 30 ? 4 : 0;
-    if (length == 0 || size_t(length) > text.size()) return {kDamaged, 0};
-    auto character = char32_t(lead & 0x7F >> length);
-    for (int i = 1; i < length; i++) {
-        if (byte(i) >> 6 != 2) return {kDamaged, 0};
-        character = character << 6 | (byte(i) & 0x3F);
-    }
-    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
-    bool surrogate = character >= 0xD800 && character < 0xE000;
-    if (character < smallest[length] || character > 0x10FFFF || surrogate) return {kDamaged, 0};
-    return {character, length};
+    auto lead = uint8_t(text[0]);
+    if (lead < 0x80) return {lead, 1};  // most texts; faster than a call of the library
+    int32_t character;
+    auto length = utf8proc_iterate(AsBytes(text).data(), utf8proc_ssize_t(text.size()), &character);
+    if (length <= 0) return {kDamaged, 0};
+    return {char32_t(character), int(length)};
 }
 
 template <class T>
@@ -78,14 +71,14 @@ char32_t NextCodePoint(std::string_view& text) {
 }
 
 void AppendCodePoint(std::string& text, char32_t c) {
-    if (c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = kDamaged;
     if (c < 0x80) {
         text += char(c);
         return;
     }
-    int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-    text += char((0xFF << (7 - more) & 0xFF) | c >> 6 * more);
-    while (more--) text += char(0x80 | (c >> 6 * more & 0x3F));
+    if (!utf8proc_codepoint_valid(int32_t(c))) c = kDamaged;
+    uint8_t bytes[4];
+    auto length = utf8proc_encode_char(int32_t(c), bytes);
+    text += AsText({bytes, size_t(length)});
 }
 
 std::u32string ToCodePoints(std::string_view text) {

@@ -174,7 +174,10 @@ constexpr void (*kQuestions[])() = {
         friends.TakeFriends(rows);
         friends.TakeCampaigns(rows);
     },
-    [] { PvPBattleSystem::ReadOpponents(GameNetwork::GetSearchPvPDataList(3)()); },
+    [] {
+        Worlds::Instance().Main.system<PvPBattleSystem>().ReadOpponents(
+            GameNetwork::GetSearchPvPDataList(3)());
+    },
     [] {
         auto& arena = Worlds::Instance().Main.system<PvPBattleSystem>();
         arena.TakeDefences(GameNetwork::ConnectArenaLogList(0)());

@@ -148,7 +148,7 @@ bool SetOut(Ruler& ruler, const std::shared_ptr<Conquest>& conquest) {
     ruler.Press(kMembers);
     ruler.Key(KEY_SOFT1);  // "choose for me"
     ruler.Key(KEY_SOFT2);
-    if (int row = RowOfRestedFriend(); row >= 0 && FindHelper()) {
+    if (int row = RowOfRestedFriend(); row >= 0 && FindHelper(ruler.world)) {
         ruler.Press(kFriends);
         ruler.Pick(row);
         ruler.Key(KEY_SOFT2);

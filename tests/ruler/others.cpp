@@ -21,13 +21,13 @@ namespace {
 
 // Lends the best person to friends. Only then friends lend theirs.
 bool LendSomebody(Ruler& ruler) {
-    if (FindHelper() || !ruler.town()) return false;
+    if (FindHelper(ruler.world) || !ruler.town()) return false;
     ruler.Open(CreateFriendMenu());
     ruler.Key(KEY_SELECT);  // "choose somebody first"
     ruler.Press(0);         // the selected person
     ruler.CloseAll();
-    ruler.Log(FindHelper() ? "lends his friends a champion" : "lends nobody");
-    return FindHelper();
+    ruler.Log(FindHelper(ruler.world) ? "lends his friends a champion" : "lends nobody");
+    return FindHelper(ruler.world);
 }
 
 // Invites a friend to a bed for friends at the inn, or builds such a bed.

@@ -103,7 +103,7 @@ void PushOut(const Entity& chest) {
 }
 
 // Diamonds and energy go to the realm. Other contents lie beside the chest.
-void GivePoints(const ItemData& item, int num, Entity* chest) {
+void GivePoints(World& world, const ItemData& item, int num, Entity* chest) {
     enum { kDiamond = 0, kEnergy = 6 };
     if (item.type == ItemData::TYPE_DIA || item.type == ItemData::TYPE_POINT_STAMINA) {
         bool diamond = item.type == ItemData::TYPE_DIA;
@@ -117,29 +117,28 @@ void GivePoints(const ItemData& item, int num, Entity* chest) {
         Data::materialData.First([&](const MaterialData& m) { return m.type == type; });
     if (!material) return;
     if (!chest) {
-        Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+        Entity* town = world.system<TownSystem>().currentTown();
         return MyBilling::GetInstance().StoreAndTell(town, material->GetParamId(), num);
     }
     const PositionComponent& p = chest->position();
-    PopUp(chest->world().CreateMaterial({p.x, p.y, p.z}, material->id, num));
+    PopUp(world.CreateMaterial({p.x, p.y, p.z}, material->id, num));
     PushOut(*chest);
 }
 
 void PutDown(const ItemData& item, int num, const Entity& chest) {
     const PositionComponent& p = chest.position();
-    Entity& goods =
-        Worlds::Instance().Main.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
+    Entity& goods = chest.world().CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
     goods.AddGatherable({});
     PopUp(goods);
     PushOut(chest);
 }
 
-void GiveItem(ItemData& item, int num, Entity* chest) {
-    TownSystem& towns = Worlds::Instance().Main.system<TownSystem>();
+void GiveItem(World& world, ItemData& item, int num, Entity* chest) {
+    TownSystem& towns = world.system<TownSystem>();
     switch (item.category) {
         case ItemData::CATEGORY_DIA:
         case ItemData::CATEGORY_POINT:
-            return GivePoints(item, num, chest);
+            return GivePoints(world, item, num, chest);
         case ItemData::CATEGORY_GLOBAL_ITEM:
         case ItemData::CATEGORY_TICKET:
             if (chest) ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
@@ -155,7 +154,7 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
                 if (rest > 0) PutDown(item, rest, *chest);
                 return ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
             }
-            if (AppData::IsTownToChoose(item))
+            if (AppData::IsTownToChoose(world, item))
                 return void(AppData::Push(CreateItemAddToTownSelect(&item, num)));
             MyBilling::GetInstance().StoreAndTell(towns.currentTown(), item, num);
     }
@@ -185,7 +184,8 @@ void TreasureBoxResult(std::deque<TreasureResult>& contents, Entity* chest, bool
             auto& item = dynamic_cast<ItemData&>(*record);
             if (chest && addsPopup && item.IsTicket())
                 Announce(*chest, result.Info.DataType, item.name, result.Num);
-            return GiveItem(item, result.Num, chest);
+            World& world = chest ? chest->world() : Worlds::Instance().Main;
+            return GiveItem(world, item, result.Num, chest);
         }
         case DataTypes::Skill:
         case DataTypes::Job:

@@ -6,7 +6,6 @@
 #include "base/errors.h"
 #include "game/data/data_cache.h"
 #include "game/ecs/save_stream.h"
-#include "game/ecs/worlds.h"
 
 namespace game {
 
@@ -26,8 +25,7 @@ void BaseTable::Set(List<std::unique_ptr<BaseData>> records) {
     }
 }
 
-void BaseTable::Forget() {
-    World& world = Worlds::Instance().Main;
+void BaseTable::Forget(World& world) {
     for (const auto& record : slots_) {
         if (!record) continue;
         SaveWriter fresh;
@@ -53,8 +51,7 @@ std::vector<uint8_t> BaseTable::Pack() const {
     return out.bytes();
 }
 
-void BaseTable::Unpack(std::span<const uint8_t> block, int version) {
-    World& world = Worlds::Instance().Main;
+void BaseTable::Unpack(World& world, std::span<const uint8_t> block, int version) {
     SaveReader in(block, world, version);
     int16_t count = 0;
     in(count);

@@ -10,6 +10,7 @@ namespace game {
 struct Column;
 class SaveReader;
 class SaveWriter;
+class World;
 
 // The records of one table by id. For an unused id below the last one table[id] is null; for a
 // higher id it throws. `Find` returns null in both cases, `Get` throws in both.
@@ -50,8 +51,8 @@ class BaseTable {
     // the save. Records that no longer exist are skipped.
     bool isSaved() const { return write_ != nullptr; }
     std::vector<uint8_t> Pack() const;
-    void Unpack(std::span<const uint8_t> block, int version);
-    void Forget();  // resets these values; call NewGame afterwards
+    void Unpack(World& world, std::span<const uint8_t> block, int version);
+    void Forget(World& world);  // resets these values; call NewGame afterwards
 
   protected:
     List<std::unique_ptr<BaseData>> slots_;

@@ -137,7 +137,7 @@ ItemData* SomeGoods() {
 
 // The goods for screens that sell whatever the caller passes
 bool GiveSomething() {
-    return AppData::Grant(GetEventType::Skill, (*Data::skillData.begin()).id, 1);
+    return AppData::Grant(nullptr, GetEventType::Skill, (*Data::skillData.begin()).id, 1);
 }
 
 Survey SomeSurvey() {

@@ -7,9 +7,6 @@
 #include "game/data/skill_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
-#include "game/ecs/world.h"
-#include "game/ecs/worlds.h"
-#include "game/town/town_system.h"
 
 namespace game::AppData {
 namespace {
@@ -23,17 +20,16 @@ bool Store(Record& record, int num) {
 
 }  // namespace
 
-bool Grant(GetEventType kind, int id, int num) {
+bool Grant(Entity* town, GetEventType kind, int id, int num) {
     switch (kind) {
         case GetEventType::Coin:
             return AddCoin(num), true;
         case GetEventType::Point:
-            return AddPoint(id, num) < num;
+            return AddPoint(id, num, town) < num;
         case GetEventType::Chip:
             return Store(Data::mapChipData.Get(id), num);
         case GetEventType::Item:
-            return AddItem(Worlds::Instance().Main.system<TownSystem>().currentTown(),
-                           Data::itemData.Get(id), num) < num;
+            return AddItem(town, Data::itemData.Get(id), num) < num;
         case GetEventType::valuable:
             return Store(Data::valuableData.Get(id), num);
         case GetEventType::Equip:

@@ -62,7 +62,8 @@ int AddPoint(int type, int value, Entity* town) {
     if (!town) town = System<TownSystem>().currentTown();
     if (!town) return value;
     int rest = Param::AddValue(town, type, value);
-    for (Entity* store : System<WarehouseSystem>().SearchEmptyWarehouses(town, type)) {
+    for (Entity* store :
+         town->world().system<WarehouseSystem>().SearchEmptyWarehouses(town, type)) {
         if (rest < 1) break;
         rest = WarehouseSystem::AddMaterialToWarehouse(*store, type, rest);
     }

@@ -12,7 +12,6 @@
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/world.h"
-#include "game/ecs/worlds.h"
 #include "game/town/coin_system.h"
 #include "game/town/town_system.h"
 #include "language/language.h"
@@ -34,7 +33,7 @@ namespace {
 
 IStock& StockOf(BaseData& what) { return Deref(dynamic_cast<IStock*>(&what)); }
 
-std::string NoRoomFor(const BaseData& what) {
+std::string NoRoomFor(const Entity* town, const BaseData& what) {
     auto* item = dynamic_cast<const ItemData*>(&what);
     if (!item || item->category == ItemData::CATEGORY_GLOBAL_ITEM)
         return Language::LT("これ以上は持てません。");
@@ -44,9 +43,9 @@ std::string NoRoomFor(const BaseData& what) {
         case ItemData::TYPE_COIN_COPPER:
             return Language::LT("街に銅貨箱がありません");
         default: {
-            const Entities& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+            Entities towns = town ? town->world().system<TownSystem>().towns() : Entities();
             bool elsewhere = std::ranges::any_of(
-                towns, [&](const Entity* town) { return GetRoom(town, what) > 0; });
+                towns, [&](const Entity* other) { return GetRoom(other, what) > 0; });
             return Language::LT(elsewhere || towns.size() < 2
                                     ? "倉庫の空きがないため追加できませんでした。"
                                     : "どの街の倉庫にも、空きがありません。");
@@ -98,18 +97,18 @@ bool HasRoomForCargo(const Entity* town, int type, int option) {
 }
 
 int GetRoom(const Entity* town, const BaseData& what) {
-    World& world = Worlds::Instance().Main;
     auto* item = dynamic_cast<const ItemData*>(&what);
-    if (item && item->IsCoinItem()) {
-        auto boxes =
-            world.system<CoinSystem>().SearchCoinBoxes(town, *ItemData::ItemDataToCoinType(*item));
-        return boxes.empty() ? 0 : INT_MAX;
-    }
-    if (item && item->category == ItemData::CATEGORY_ITEM) {
+    if (item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM)) {
+        if (!town) return 0;
+        World& world = town->world();
+        if (item->IsCoinItem()) {
+            auto boxes = world.system<CoinSystem>().SearchCoinBoxes(
+                town, *ItemData::ItemDataToCoinType(*item));
+            return boxes.empty() ? 0 : INT_MAX;
+        }
         auto& stores = world.system<WarehouseSystem>();
-        return town ? stores.TotalCapacityOfWarehouse(town, Param::Item) -
-                          stores.TotalStockInWarehouse(town, Param::Item)
-                    : 0;
+        return stores.TotalCapacityOfWarehouse(town, Param::Item) -
+               stores.TotalStockInWarehouse(town, Param::Item);
     }
     if (auto* chip = dynamic_cast<const MapChipData*>(&what);
         chip && chip->facilityData().infiniteStock())
@@ -118,8 +117,8 @@ int GetRoom(const Entity* town, const BaseData& what) {
     return stock.maxStock() - stock.stock();
 }
 
-bool IsTownToChoose(const ItemData& item) {
-    auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+bool IsTownToChoose(World& world, const ItemData& item) {
+    auto& towns = world.system<TownSystem>().towns();
     auto fit =
         std::ranges::count_if(towns, [&](const Entity* town) { return GetRoom(town, item) > 0; });
     // Goods for a town that is full can arrive later by post, but coins need a box.
@@ -128,7 +127,7 @@ bool IsTownToChoose(const ItemData& item) {
 
 std::string Trade(Entity* town, const Goods& price, const Goods& goods) {
     if (price.what && GetHeld(town, *price.what) < price.num) return ShortOf(*price.what);
-    if (goods.what && GetRoom(town, *goods.what) < 1) return NoRoomFor(*goods.what);
+    if (goods.what && GetRoom(town, *goods.what) < 1) return NoRoomFor(town, *goods.what);
     if (price.what) Take(town, price);
     if (goods.what) Store(town, goods);
     return "";

@@ -6,6 +6,7 @@
 
 namespace game {
 class Entity;
+class World;
 struct ItemData;
 
 // An amount of anything that the player can own: coins and goods of a town, or things of the realm.
@@ -25,7 +26,7 @@ int GetRoom(const Entity* town, const BaseData& what);  // how many more fit in
 bool HasRoomForCargo(const Entity* town, int type, int option);
 // Whether the player has to choose the town that gets the item: there are several towns, and one of
 // them has room.
-bool IsTownToChoose(const ItemData& item);
+bool IsTownToChoose(World& world, const ItemData& item);
 
 // All shops use this to sell, buy and exchange. The town pays the price and gets as many of the
 // goods as fit in. If nothing fits or the price cannot be paid, nothing changes and the result is

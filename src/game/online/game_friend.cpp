@@ -123,9 +123,9 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
     return e;
 }
 
-Entity* FindHelper() {
+Entity* FindHelper(const World& world) {
     int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
-    Entity* helper = id > 0 ? Worlds::Instance().Main.GetEntity(id) : nullptr;
+    Entity* helper = id > 0 ? world.GetEntity(id) : nullptr;
     return IsAlive(helper) ? helper : nullptr;
 }
 

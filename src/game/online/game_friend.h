@@ -13,6 +13,7 @@
 
 namespace game {
 class Entity;
+class World;
 struct CampaignData;
 
 // A character that another player lends to friends.
@@ -67,7 +68,7 @@ class GameFriend {
     Entity* chara_ = nullptr;
 };
 
-Entity* FindHelper();  // the character for friends; null: none, or not a resident
+Entity* FindHelper(const World& world);  // the character for friends; null: none, or not a resident
 int CalcFriendCost(const GameFriend& sent);  // energy; experienced players cost more
 
 // The progress of another player in a campaign.

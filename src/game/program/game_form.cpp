@@ -502,7 +502,7 @@ void GameForm::MeetNeighbours() {
                                  : nullptr;
     std::optional<Bytes> defeats;
     if (campaign) defeats = campaign->GetSendByteData();
-    Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(FindHelper(), defeats)},
+    Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(FindHelper(*world_), defeats)},
           Lane::Service);
     CheckCreateFriendPresent();
     Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(),

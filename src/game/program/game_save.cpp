@@ -111,9 +111,10 @@ void Load(std::span<const uint8_t> record) {
             fmt::format("a save of version {}", version),
             Language::LT("書き込まれているバージョンが新しすぎるため読み込めません。"
                          "アップデートが必要です。"));
+    World& world = Worlds::Instance().Main;
     for (const TableBlock& table : kTableBlocks)
-        if (version >= table.sinceVersion) table.table->Unpack(block(table.block), version);
-    ReadRealm(Worlds::Instance().Main, block(SAVEB_WORLD), version);
+        if (version >= table.sinceVersion) table.table->Unpack(world, block(table.block), version);
+    ReadRealm(world, block(SAVEB_WORLD), version);
     MorvoService::GetInstance().LoadGame(block(SAVEB_MORVO_SERVICE));
     UnpackDelayEvents(block(SAVEB_DELAY_EVENTS), version);
     save->DisposeBin();
@@ -122,11 +123,12 @@ void Load(std::span<const uint8_t> record) {
 }  // namespace
 
 void ClearGame() {
-    Worlds::Instance().Main.Destroy();
+    World& world = Worlds::Instance().Main;
+    world.Destroy();
     OrderPools();
     Get().delayEvents_.clear();
     ForgetPickedLines();
-    for (const TableBlock& table : kTableBlocks) table.table->Forget();
+    for (const TableBlock& table : kTableBlocks) table.table->Forget(world);
     Data::InitAllData();
     Get().autoSave_ = false;
     Get().save_ = nullptr;

@@ -114,8 +114,9 @@ void FlyTo(Subset& candidates, int n, Fits fits) {
     for (Entity& e : candidates)
         if (fits(e) && e.hasCell()) found.push_back(&e);
     if (found.empty()) return;
-    const CellComponent& cell = found[size_t(n) < found.size() ? n : 0]->cell();
-    World& world = Worlds::Instance().Main;
+    const Entity& goal = *found[size_t(n) < found.size() ? n : 0];
+    const CellComponent& cell = goal.cell();
+    World& world = goal.world();
     auto& towns = world.system<TownSystem>();
     towns.SetCurrentTown(towns.SearchTown(cell.xi, cell.yi));  // its materials are shown
     if (const auto& town = Get().frmGame_) {

@@ -93,8 +93,9 @@ int64_t FriendCampaignSystem::GetRestCampaignTime() const {
 }
 
 bool FriendCampaignSystem::CheckClear() const {
-    const CampaignData* campaign = Running();
-    return campaign && AppData::CheckTerm(campaign->clearTerm, true);
+    const CampaignData* campaign = GetCurrentCampaignData();
+    return campaign && AppData::CheckStartFlag(AppData::Campaign) &&
+           AppData::CheckTerm(campaign->clearTerm, true);
 }
 
 // ---- Counting the monsters

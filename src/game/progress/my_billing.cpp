@@ -86,7 +86,7 @@ bool HasRoom(const Entity* town, const ApplyTask& task, int num) {
         held = AppData::GetPoint(*material, town);
         room = AppData::GetMaxPoint(*material, town) - held;
     } else {
-        auto& stores = Worlds::Instance().Main.system<WarehouseSystem>();
+        auto& stores = town->world().system<WarehouseSystem>();
         held = stores.TotalStockInWarehouse(town, Param::Item);
         room = AppData::GetRoom(town, *GoodsOf(task));
     }
@@ -327,6 +327,7 @@ std::vector<MyBilling::Task> MyBilling::DeliveryWith(const Task& first) const {
 }
 
 void MyBilling::Provisioning(const std::vector<Task>& delivery) {
+    World& world = Worlds::Instance().Main;
     std::vector<Goods> toChoose;
     for (const Task& task : delivery) {
         if (!Contains(tasks_, task)) continue;  // another realm was loaded
@@ -334,14 +335,14 @@ void MyBilling::Provisioning(const std::vector<Task>& delivery) {
         if (task->item_) task->item_->provision_ = true;
         if (delivery.size() == 1 && !IsKept(*task)) return Give(*task);
         // The notice has shown them, and goods that had no room were a present before.
-        Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+        Entity* town = world.system<TownSystem>().currentTown();
         int num = task->provisionValue();
         if (auto material = MaterialOf(*task)) {
             Store(town, *material, num);
             continue;
         }
         ItemData& item = Data::itemData.Get(task->ObjectId(kItem));
-        if (AppData::IsTownToChoose(item))
+        if (AppData::IsTownToChoose(world, item))
             toChoose.push_back({&item, num});
         else
             Store(town, item, num);

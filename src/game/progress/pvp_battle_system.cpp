@@ -71,13 +71,13 @@ namespace {
 
 // Characters for display only. They are no part of the world and are removed with the last
 // reference.
-std::shared_ptr<const TeamMember> BuildForDisplay(const Bytes& data) {
+std::shared_ptr<const TeamMember> BuildForDisplay(World& world, const Bytes& data) {
     auto discard = [](const TeamMember* team) {
         for (Entity* e : team->Entities)
             if (IsAlive(e)) e->Discard();
         delete team;
     };
-    return {new TeamMember(Worlds::Instance().Main, data, true), discard};
+    return {new TeamMember(world, data, true), discard};
 }
 
 // `take` gets the arena of the realm that is open when the answer arrives.
@@ -102,7 +102,7 @@ void PvPBattleSystem::Init(World& world) {
 // ---- Opponents
 
 // Leaves out teams that cannot be read.
-List<PvPUserData> PvPBattleSystem::ReadOpponents(const GameFriendManager::Rows& rows) {
+List<PvPUserData> PvPBattleSystem::ReadOpponents(const GameFriendManager::Rows& rows) const {
     List<PvPUserData> opponents;
     for (const GameDataRecord& row : rows.rows) {
         auto data = row.GetData("d2");
@@ -115,7 +115,7 @@ List<PvPUserData> PvPBattleSystem::ReadOpponents(const GameFriendManager::Rows& 
             other.battleRank = PvPBattleData::Known(row.GetInteger("v4", 1));
             other.win = GameNetwork::GetPvPStringInfo(record, "win");
             other.lose = GameNetwork::GetPvPStringInfo(record, "lose");
-            other.dispTeam_ = BuildForDisplay(other.data);
+            other.dispTeam_ = BuildForDisplay(world_, other.data);
         } catch (const MorvoException& error) {
             Log::Info("another player's team", error);
             continue;
@@ -427,7 +427,7 @@ void PvPBattleSystem::SetNextRandomPvPData() {
     if (at(PvPCache::NextRand).IsAlive()) return;
     AskService(GameNetwork::GetSearchPvPDataList(kChoice),
                [](PvPBattleSystem& arena, const GameFriendManager::Rows& rows) {
-                   for (PvPUserData& other : ReadOpponents(rows))
+                   for (PvPUserData& other : arena.ReadOpponents(rows))
                        if (other.friendId != arena.at(PvPCache::Random).friendId)
                            arena.at(PvPCache::NextRand) = std::move(other);
                });

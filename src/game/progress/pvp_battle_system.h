@@ -54,7 +54,7 @@ class PvPBattleSystem final : public BaseSystem {
     void ClearPvPCacheData(int friendId);  // in all slots
     void ClearRandomPvPEntity();           // the next one comes after a pause
     std::optional<Location> randomArena() const { return randomArena_; }
-    static List<PvPUserData> ReadOpponents(const GameFriendManager::Rows& rows);
+    List<PvPUserData> ReadOpponents(const GameFriendManager::Rows& rows) const;
     static int LotPvPReward(const PvPUserData& target);  // id of a treasure
 
     // ---- The player's teams, one for each town

@@ -52,19 +52,20 @@ TEST_CASE("only values that change during the game are saved") {
     auto played = fresh();
     CHECK(before != played);
 
+    World world("Main");
     auto tables = Data::Tables();
     for (size_t i = 0; i < tables.size(); i++)
-        if (tables[i]->isSaved()) tables[i]->Unpack(before[i], 164);
+        if (tables[i]->isSaved()) tables[i]->Unpack(world, before[i], 164);
     CHECK(fresh() == before);
     CHECK(monster.lastBuyDay() == 0);
     CHECK_FALSE(hunt.IsRewardGet());
     for (size_t i = 0; i < tables.size(); i++) {
         if (!tables[i]->isSaved()) continue;
         CAPTURE(tables[i]->name);
-        tables[i]->Unpack(played[i], 164);
+        tables[i]->Unpack(world, played[i], 164);
         CHECK(tables[i]->Pack() == played[i]);
         auto cut = std::span(played[i]).first(played[i].size() - 1);
-        if (!played[i].empty()) CHECK_THROWS(tables[i]->Unpack(cut, 164));
+        if (!played[i].empty()) CHECK_THROWS(tables[i]->Unpack(world, cut, 164));
     }
     CHECK(monster.lastBuyDay() == AppData::GetDayNumber());
     CHECK(hunt.IsRewardGet());

@@ -245,7 +245,7 @@ constexpr Action kActions[] = {
     {"fight, and hear who has fought us",
      [](Scene& s) {
          s.Register();
-         auto found = PvPBattleSystem::ReadOpponents(
+         auto found = s.arena().ReadOpponents(
              s.online.Ask(GameNetwork::GetSearchPvPUsers({Scene::IdOf(s.odo)})));
          s.arena().AddMatchOffenceLog(TeamMember(s.fighter, {s.fighter}), found.at(0));
          s.arena().ProcessPvPBattleResult(1, 9);

@@ -187,8 +187,9 @@ TEST_CASE("invalid numbers of one player do not hide other players") {
     }
     REQUIRE(GameFriendManager::ReadFriends(rows).size() == 1);
     CHECK(GameFriendManager::ReadFriends(rows)[0]->rank == 3);
-    REQUIRE(PvPBattleSystem::ReadOpponents(rows).size() == 1);
-    CHECK(PvPBattleSystem::ReadOpponents(rows)[0].battleRank == 3);
+    auto opponents = realm.world.system<PvPBattleSystem>().ReadOpponents(rows);
+    REQUIRE(opponents.size() == 1);
+    CHECK(opponents[0].battleRank == 3);
 }
 
 TEST_CASE("the character for friends changes only after the service has accepted it") {
@@ -205,7 +206,7 @@ TEST_CASE("the character for friends changes only after the service has accepted
         Jobs::SetImmediate(true);
         stage.Tap("Confirm");
         Jobs::SetImmediate(false);
-        CHECK((FindHelper() == &ida) == takes);
+        CHECK((FindHelper(ida.world()) == &ida) == takes);
         stage.Leave();
     }
     AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = 0;

@@ -218,7 +218,7 @@ TEST_CASE("two players find and fight each other through the service") {
 
     // Maude's team is invalid, so it is not offered as an opponent.
     REQUIRE(online.others.Set(maude, maudeId, "is_alive=1,reg_friend=1,v4=2,d2=x") == 0);
-    auto found = PvPBattleSystem::ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3)));
+    auto found = arena.ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3)));
     REQUIRE(found.size() == 1);
     CHECK(found[0].friendId == odoId);
     CHECK(found[0].name == "Odo\b");
@@ -226,8 +226,7 @@ TEST_CASE("two players find and fight each other through the service") {
     Bytes unpackable = Players::Body(GameDataRecord(maudeId, 0, "d2=x"));
     unpackable.at(unpackable.size() - 2) = 1;  // marked as compressed, which is wrong
     REQUIRE(online.others.Code(maude, "gamedata.php?mode=set", unpackable) == 0);
-    CHECK(PvPBattleSystem::ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3))).size() ==
-          1);
+    CHECK(arena.ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3))).size() == 1);
 
     // An attack is sent once, also if the first request fails. Then Odo can see it.
     arena.AddMatchOffenceLog(team, found[0]);

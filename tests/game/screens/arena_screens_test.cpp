@@ -178,7 +178,7 @@ TEST_CASE("an opponent on the island can be fought for half the energy, or refus
     auto& arena = world.system<PvPBattleSystem>();
     AppData::SetStartFlag(AppData::ArenaStart, true);
     auto come = [&] {
-        arena.SetPvPCacheData(PvPBattleSystem::ReadOpponents({.rows = {row}}).at(0),
+        arena.SetPvPCacheData(arena.ReadOpponents({.rows = {row}}).at(0),
                               PvPBattleSystem::PvPCache::NextRand);
         for (int i = 0; i < PvPBattleSystem::PVP_GENERATION_INTERVAL_FRAME; i++) arena.Update(0);
         REQUIRE(arena.randomArena());

@@ -158,9 +158,9 @@ TEST_CASE("each purchase in a shop asks for the town") {
     Entity& first = realm.town();
     for (const char* name : {"Town hall", "Goods yard"}) Build(realm.world, name);
     realm.world.system<TownSystem>().SetCurrentTown(&first);
-    ItemData& porridge = *Data::itemData.First([](const ItemData& item) {
+    ItemData& porridge = *Data::itemData.First([&](const ItemData& item) {
         return item.category == ItemData::CATEGORY_ITEM && item.IsCrafted() &&
-               AppData::IsTownToChoose(item);
+               AppData::IsTownToChoose(realm.world, item);
     });
     auto held = [&] {
         int sum = 0;

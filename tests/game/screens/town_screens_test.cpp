@@ -158,10 +158,10 @@ TEST_CASE("coins go to a town with a coin box, and the player is only asked if t
     Build(world, "Town hall");
     Build(world, "Copper box");
     Build(world, "Town hall");
-    CHECK_FALSE(AppData::IsTownToChoose(coin));
+    CHECK_FALSE(AppData::IsTownToChoose(world, coin));
     Entity& third = *Build(world, "Town hall").facility().belongTown;
     Build(world, "Copper box");
-    REQUIRE(AppData::IsTownToChoose(coin));
+    REQUIRE(AppData::IsTownToChoose(world, coin));
 
     int before = AppData::GetCoinDeposit(&third, coin);
     stage.Open(CreateItemAddToTownSelect(&coin, 3));

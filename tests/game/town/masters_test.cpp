@@ -100,7 +100,7 @@ TEST_CASE("masters and residents on the way to another town are saved completely
     CHECK(removals.relocatorsCount() == 0);
     CHECK(resident.human().name == "Ida");
     CHECK(resident.resident().town == &school.town());
-    CHECK(FindHelper() == &resident);  // still the player's champion
+    CHECK(FindHelper(school.world) == &resident);  // still the player's champion
     CHECK(resident.human().staffId == -1);
     CHECK_FALSE(resident.human().Check(HumanComponent::FLAG_LOOKOUT));
     CHECK(school.residents() == people);

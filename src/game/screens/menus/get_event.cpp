@@ -85,7 +85,7 @@ class GetEvent : public SubForm {
             MyBilling::GetInstance().StoreAndTell(town, Data::itemData.Get(gain_.id), gain_.num);
         } else if (gain_.kind == GetEventType::Point && gain_.id != Param::Stamina) {
             MyBilling::GetInstance().StoreAndTell(town, gain_.id, gain_.num);
-        } else if (!AppData::Grant(gain_.kind, gain_.id, gain_.num)) {
+        } else if (!AppData::Grant(town, gain_.kind, gain_.id, gain_.num)) {
             Toast::Add(Language::LT("倉庫がいっぱいです"));
         }
         AppData::ReserveAutoSave();

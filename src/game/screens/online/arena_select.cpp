@@ -114,7 +114,7 @@ class ArenaSelect final : public SubForm {
                                                : GameNetwork::GetSearchPvPDataList(kChoice);
         Online(*this, ask, [=, this](std::optional<GameFriendManager::Rows> rows) {
             if (!rows) return Notice(Http::GetErrorText(), nobody);
-            for (const PvPUserData& found : PvPBattleSystem::ReadOpponents(*rows))
+            for (const PvPUserData& found : arena().ReadOpponents(*rows))
                 if (found.friendId != opponent_.friendId) return meet(found);
             Notice(kNobody, nobody);
         });

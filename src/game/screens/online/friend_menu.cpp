@@ -57,7 +57,7 @@ class FriendMenu final : public SubForm {
     // Friends help each other with the characters that they send. So the player has to choose one
     // first, and the menu closes.
     void Greet() {
-        helper_ = FindHelper();
+        helper_ = FindHelper(*world_);
         if (helper_) return;
         Await(std::make_shared<FriendAbout>(
                   AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID)
@@ -76,7 +76,7 @@ class FriendMenu final : public SubForm {
     void OnButton(int row) override {
         if (row == SEARCH) return void(Push(CreateFriendList()));
         Await(Profile(), [this](SubForm&) {
-            helper_ = FindHelper();
+            helper_ = FindHelper(*world_);
             if (!helper_) Pop();
         });
     }

@@ -154,7 +154,7 @@ class FriendPresent final : public SubForm {
     static constexpr int kPerTicket = Define::FRIEND_THANK_BONUS_BORDER, kDeaf = 20;
 
     void OnInit() override {
-        helper_ = FindHelper();
+        helper_ = FindHelper(*world_);
         if (!helper_)
             helper_ = world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human))
                           .entity();

@@ -160,7 +160,7 @@ class TownShop final : public SubForm {
     void Buy(BaseData& goods, int num) {
         Goods price{&Coin(), num * PriceOf(goods)};
         auto* item = dynamic_cast<ItemData*>(&goods);
-        bool asksWhere = item && AppData::IsTownToChoose(*item);
+        bool asksWhere = item && AppData::IsTownToChoose(*world_, *item);
         std::string refusal =
             AppData::Trade(town(), price, asksWhere ? Goods() : Goods{&goods, num});
         if (!refusal.empty()) return Notice(refusal);

@@ -19,7 +19,7 @@
 namespace game {
 
 bool UnplacedGoods::Take(ItemData& item, int num) {
-    if (!AppData::IsTownToChoose(item)) return false;
+    if (!AppData::IsTownToChoose(Worlds::Instance().Main, item)) return false;
     if (item.isUnfound()) item.Find(true);
     goods_.push_back({&item, num});
     owed_.Owe([this] { Store(); });

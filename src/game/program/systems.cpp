@@ -80,7 +80,6 @@
 #include "game/town/ostrel_system.h"
 #include "game/town/owner_player_system.h"
 #include "game/town/relocation_system.h"
-#include "game/town/town_area_render_system.h"
 #include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
 #include "game/view/animation_system.h"
@@ -100,6 +99,7 @@
 #include "game/view/shortcut_system.h"
 #include "game/view/status_render_system.h"
 #include "game/view/sub_menu_system.h"
+#include "game/view/town_area_render_system.h"
 
 namespace game {
 namespace {

@@ -18,7 +18,6 @@
 #include "game/map/destruct_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/progress/event_scripts.h"
-#include "game/town/town_area_render_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/cursor_render_system.h"
@@ -27,6 +26,7 @@
 #include "game/view/projection.h"
 #include "game/view/toast.h"
 #include "game/view/touch_kind.h"
+#include "game/view/town_area_render_system.h"
 
 using namespace game;
 

@@ -1,4 +1,4 @@
-#include "game/town/town_area_render_system.h"
+#include "game/view/town_area_render_system.h"
 
 #include "app/touch.h"
 #include "game/common/app_data.h"

@@ -40,6 +40,7 @@
 #include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
+#include "game/view/area_boards.h"
 #include "game/view/assistant.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
@@ -209,7 +210,7 @@ void DispatchAreaSelectSystem::DrawDynamic(Graphics& g) {
     if (!IsAlive(explorer_)) return;
     bool allowed = CheckDispatch(false, false);
     DrawExplorableCells(g, allowed);
-    world_.system<AreaSystem>().DrawLevels(g);
+    DrawAreaLevels(g, world_);
     const Entity* town = TownOf(*explorer_);
     const Entity* hall = town ? town->town().townhall : nullptr;
     Pos to = ViewPoint(world_, cursorLocation());

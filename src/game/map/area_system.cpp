@@ -8,6 +8,7 @@
 #include "base/random.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/common/app_data.h"
@@ -62,9 +63,12 @@
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
+#include "game/view/area_boards.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -490,6 +494,42 @@ void AreaSystem::AddParameterToHideSmoke(Entity& hideSmoke) const {
     int level = std::clamp(1 + (areaLevel - 1) * 99 / 499, 1, 100);
     if (Parameter* hp = hideSmoke.parameter().Get(Param::HP))
         hp->Refill(smoke.facilityData().GetMaxHp(level, 0));
+}
+
+// ---- Touches
+
+void AreaSystem::OnEnabled() {
+    world_.AddEventHandler<&AreaSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
+    world_.AddEventHandler<&AreaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+void AreaSystem::OnDisabled() {
+    world_.RemoveEventHandler<&AreaSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
+    world_.RemoveEventHandler<&AreaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+void AreaSystem::Update(int) {
+    constexpr int HIDE_BALLOON_FRAME = 60;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (frame_ >= 0 && ++frame_ >= HIDE_BALLOON_FRAME) touchedHide_ = nullptr, frame_ = -1;
+}
+
+void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
+    touchedHide_ = nullptr;
+    bool choosesPlace = world_.systemManager().isPause;  // for a building, or to send somebody
+    if (choosesPlace || AnswerAtChest(point)) return;
+    Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
+    if (!smoke) return;
+    touchedHide_ = smoke;
+    frame_ = 0;
+    auto& info = world_.system<InfoSystem>();
+    if (const Entity* area = GetArea(smoke->cell().xi, smoke->cell().yi); IsAlive(area))
+        info.AddPopupBar(info.CreateAssistCommentBar(area->area().GetData().comment));
+}
+
+void AreaSystem::DrawDynamic(Graphics& g) {
+    if (!world_.systemManager().isPause) DrawChestButtons(g, world_, loopCounter_);
+    if (IsAlive(touchedHide_) && !world_.system<DispatchAreaSelectSystem>().enabled())
+        DrawAreaLevel(g, *touchedHide_, std::max(frame_, 0) / 10 % 2);
 }
 
 }  // namespace game

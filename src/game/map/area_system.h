@@ -13,7 +13,7 @@ struct AreaData;
 
 // The island is divided into areas. An area is closed and hidden, opened, or a part of the realm.
 // Explorers open an area when they reach it, and clear its mist cell by cell. If somebody beats the
-// boss of the area, all the rest of it joins the realm. Boards and touches are in area_boards.cpp.
+// boss of the area, all the rest of it joins the realm.
 class AreaSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -23,7 +23,6 @@ class AreaSystem final : public BaseSystem {
     void OnDisabled() override;
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
-    void DrawLevels(morvo::Graphics& g);  // of all land that is still unexplored
 
     // An index is the column and row of an area, a location is a cell.
     int areaRowsNum() const;
@@ -76,11 +75,13 @@ class AreaSystem final : public BaseSystem {
     // level.
     void AddParameterToHideSmoke(Entity& hideSmoke) const;
 
+    static bool CanOpen(const Entity& chest);  // by a touch
+
   private:
     void Fill(Index index, const AreaData& data);
     void HandOver(Location at, const AreaData& data);
-    void DrawTreasureButtons(morvo::Graphics& g);
     void OnCameraTouchClick(const morvo::Vector2D<int>& point);
+    // area_chests.cpp
     bool AnswerAtChest(const morvo::Vector2D<int>& point);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void OpenTreasure(Entity& chest);

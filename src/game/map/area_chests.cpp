@@ -4,40 +4,28 @@
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
-#include "game/common/colors.h"
-#include "game/data/area_data.h"
 #include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/warehouse_system.h"
-#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/components/treasure_component.h"
-#include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/map_hide_system.h"
-#include "game/program/game_form.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
-#include "game/view/game_view.h"
 #include "game/view/info_system.h"
-#include "game/view/menu_system.h"
-#include "game/view/projection.h"
-#include "game/view/sprites.h"
-#include "game/view/touched_building.h"
-#include "graphics/graphics.h"
-#include "graphics/resource_manager.h"
 #include "language/language.h"
 
-// Boards and effects of areas, and the touch on chests in them.
+// What chests and eggs on the ground answer to a touch.
 namespace game {
 namespace {
 
@@ -109,46 +97,10 @@ bool TellWhyItLies(const Entity& egg) {
     return true;
 }
 
-bool CanOpen(const Entity& chest) {
-    return chest.treasure().GetData().isSpecial() && chest.treasure().isOpenable;
-}
-
-void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
-    constexpr int kBalloon = 101;
-    if (!AppData::IsInOffscreen(x, y - 30, 102, 30)) return;
-    Sprites(AppData::RSRES_GAME).DrawSeb(g, x, y - 30, kBalloon);
-    g.DrawString(fmt::format("Lv.{} {}", area.level, Language::LT("未開拓地")), x, y - 47, kMiddle,
-                 AppData::ColorBrown);
-}
-
 }  // namespace
 
-void AreaSystem::OnEnabled() {
-    world_.AddEventHandler<&AreaSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
-    world_.AddEventHandler<&AreaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
-}
-void AreaSystem::OnDisabled() {
-    world_.RemoveEventHandler<&AreaSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
-    world_.RemoveEventHandler<&AreaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
-}
-
-void AreaSystem::Update(int) {
-    constexpr int HIDE_BALLOON_FRAME = 60;
-    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    if (frame_ >= 0 && ++frame_ >= HIDE_BALLOON_FRAME) touchedHide_ = nullptr, frame_ = -1;
-}
-
-void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
-    touchedHide_ = nullptr;
-    bool choosesPlace = world_.systemManager().isPause;  // for a building, or to send somebody
-    if (choosesPlace || AnswerAtChest(point)) return;
-    Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
-    if (!smoke) return;
-    touchedHide_ = smoke;
-    frame_ = 0;
-    auto& info = world_.system<InfoSystem>();
-    if (const Entity* area = GetArea(smoke->cell().xi, smoke->cell().yi); IsAlive(area))
-        info.AddPopupBar(info.CreateAssistCommentBar(area->area().GetData().comment));
+bool AreaSystem::CanOpen(const Entity& chest) {
+    return chest.treasure().GetData().isSpecial() && chest.treasure().isOpenable;
 }
 
 // Returns whether there is a chest that opens, or a chest or an egg about which there is something
@@ -168,48 +120,6 @@ bool AreaSystem::AnswerAtChest(const Vector2D<int>& point) {
     for (const Entity& e : world_.GetSubSet(ComponentType::Egg))
         if (isTouched(e) && TellWhyItLies(e)) return true;
     return false;
-}
-
-void AreaSystem::DrawLevels(Graphics& g) {
-    for (int y = 0; y < areaRowsNum(); y++)
-        for (int x = 0; x < areaColsNum(); x++) {
-            const Entity* area = GetArea(Index{x, y});
-            if (!IsAlive(area) || area->area().state != AreaData::STATE_CLOSED) continue;
-            Spot center = GetCenter({x, y});
-            Pos at = AppData::ToScreenPos(world_, center.x, center.y, center.z, true);
-            DrawLevel(g, area->area().GetData(), at.x, at.y);
-        }
-}
-
-void AreaSystem::DrawDynamic(Graphics& g) {
-    int bob = std::max(frame_, 0) / 10 % 2;
-    if (!world_.systemManager().isPause) DrawTreasureButtons(g);
-    if (IsAlive(touchedHide_) && AppData::IsInOffscreen(touchedHide_) &&
-        !world_.system<DispatchAreaSelectSystem>().enabled()) {
-        const Entity* area = GetArea(touchedHide_->cell().xi, touchedHide_->cell().yi);
-        Pos at = AppData::ToScreenPos(touchedHide_, true);
-        constexpr int kHalf = 51, kHeight = 58;  // of the balloon
-        constexpr int kArrow = 12, kPanel = 62;  // heights of the cursor and the panel above
-        const GameForm& town = *AppData::Get().frmGame_;
-        int right = town.GetGameWidth() - town.OnLand(MenuSystem::kColumn) - kHalf;
-        at.x = std::clamp(at.x, kHalf, std::max(right, kHalf));
-        // Below the touched place if the panel is above it
-        int top = town.OnLand(kPanel) + kHeight;
-        if (at.y < top) at.y = std::max(at.y + kHeight + kArrow, top);
-        if (IsAlive(area)) DrawLevel(g, area->area().GetData(), at.x, at.y + bob);
-    }
-}
-
-void AreaSystem::DrawTreasureButtons(Graphics& g) {
-    constexpr int kOpen = 130, kSize = 38, kLower = 22;  // its picture points at the lid
-    for (const Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
-        if (!CanOpen(e)) continue;
-        Pos at = AppData::ToScreenPos(&e, true);
-        if (!AppData::IsInOffscreen(at.x - 25, at.y - 40, 50, 46)) continue;
-        at.y += loopCounter_ / 10 % 2 - 40;
-        at.y += GameView::BesideOthers({at.x - kSize / 2, at.y - kSize + kLower, kSize, kSize});
-        ButtonSystem::DrawGameButton(g, at.x, at.y, kOpen, 0, ButtonIds::Treasure, e);
-    }
 }
 
 void AreaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {

@@ -10,6 +10,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -23,6 +24,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/town/town_area.h"
+#include "game/view/facility_boards.h"
 
 namespace game {
 namespace {
@@ -67,6 +69,19 @@ void FacilitySystem::OnEnabled() {
 void FacilitySystem::Update(int) {
     if (selectButtonCounter_ > 0 && --selectButtonCounter_ == 0) selectFacility_ = nullptr;
     loopCounter_ = (loopCounter_ + 1) % INT_MAX;
+}
+
+bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
+
+void FacilitySystem::DrawDynamic(Graphics& g) {
+    DrawFacilityBoards(g, world_, selectFacility_, loopCounter_);
+    DrawSelectedFacilityButton(g);
+}
+
+void FacilitySystem::DrawSelectedFacilityButton(Graphics& g) {
+    selectedArea_ = {};
+    if (IsAlive(selectFacility_) && IsExplored(*selectFacility_))
+        selectedArea_ = DrawTouchedFacility(g, *selectFacility_, loopCounter_);
 }
 
 // A part of a combined building gets its town together with the whole building.

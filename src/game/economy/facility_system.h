@@ -14,7 +14,8 @@ namespace game {
 class Subset;
 struct MapChipData;
 
-// Facilities: their levels, their users, and the buttons above them (facility_buttons.cpp).
+// Facilities: their levels, their users, and what a touch on them does (facility_buttons.cpp,
+// facility_actions.cpp).
 class FacilitySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -24,9 +25,6 @@ class FacilitySystem final : public BaseSystem {
     void Update(int frameCount) override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(Graphics& g) override;
-
-    // If it is furniture that has been used up: a lock over each of its cells.
-    static void DrawLocks(const Entity& facility);
 
     Subset& GetFacilityList() const { return *facilitiesSet_; }
 
@@ -51,7 +49,7 @@ class FacilitySystem final : public BaseSystem {
 
   private:
     void OnPlaceMapChips(const Entities& chips);
-    void DrawSelectedFacilityButton(Graphics& g, int bob);
+    void DrawSelectedFacilityButton(Graphics& g);
     void OnButtonTouch(const TouchEvent& e, Entity* entity);
     void OnCameraTouchClick(const Vector2D<int>& point);
 

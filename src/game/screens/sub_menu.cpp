@@ -20,7 +20,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/marked_button.h"
-#include "game/town/land_boards.h"
+#include "game/town/land_removal.h"
 #include "game/town/land_system.h"
 #include "game/view/assistant.h"
 #include "game/view/button_ids.h"

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "app/touch.h"
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "base/list_util.h"
+#include "base/numbers.h"
+#include "game/common/app_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -12,21 +16,38 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
+#include "game/program/game_form.h"
+#include "game/screens/open.h"
+#include "game/screens/people/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/land_removal.h"
 #include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/cursor_render_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/land_boards.h"
 #include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/touch_kind.h"
+#include "game/view/touched_building.h"
+#include "language/language.h"
 
-// Plots and questions about them. Events on plots: house_life.cpp; boards and touches:
-// land_boards.cpp
+// Plots, questions about them, and what a touch on them does. Events on plots: house_life.cpp
 namespace game {
 
 using Chip = MapChipData;
@@ -43,6 +64,15 @@ Entities LandsWhere(World& world, Fits fits) {
 
 bool IsIn(const LandComponent& plot, const Entity* town) {
     return town && town->world().system<TownSystem>().SearchTown(plot.xi, plot.yi) == town;
+}
+
+bool IsInTown(const Entity& land) {
+    const auto& towns = land.world().system<TownSystem>();
+    Rect plot = land.land().ToRect();
+    for (int y = plot.y; y < plot.Bottom(); y++)
+        for (int x = plot.x; x < plot.Right(); x++)
+            if (!towns.IsTownTerritory(x, y)) return false;
+    return true;
 }
 
 }  // namespace
@@ -70,6 +100,8 @@ void LandSystem::Init(World& world) {
     world.AddEventHandler<&LandSystem::OnHumanDied>(EventType::HumanDied, this);
     world.AddEventHandler<&LandSystem::OnChangeMonth>(EventType::ChangeMonth, this);
 }
+
+void LandSystem::DrawDynamic(Graphics& g) { DrawLandBoards(g, world_); }
 
 // ---- Plots
 
@@ -243,5 +275,125 @@ void LandSystem::CallOffHouse(Entity& land) {
 }
 
 void LandSystem::DestroyLastSelectedLand() { DestroyLand(lastSelectLand_); }
+
+// ---- Touches
+
+void LandSystem::HideInfoButton() {
+    if (IsAlive(infoButton_)) infoButton_->Destroy();
+    infoButton_ = nullptr;
+}
+
+void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
+    EnterLand(point);
+    OfferMenu();
+}
+
+void LandSystem::OnCameraDrag(const Vector2D<int>& point) {
+    EnterLand(point);
+    const auto& town = AppData::Get().frmGame_;
+    if (!town || !town->touchDragCamera_) HideInfoButton();  // the view flies to something else
+}
+
+void LandSystem::EnterLand(const Vector2D<int>& point) {
+    Location cell = TouchedCell(world_, point);
+    Entity* land = SearchLand(cell.x, cell.y);
+    // A tall thing that stands before a plot is touched, not the plot.
+    const Entity* seen = BuildingSeenAt(world_, point);
+    if (land && seen && !IsInLand(seen->cell(), *land)) land = nullptr;
+    if (land != currentLand_) {
+        if (!land) world_.Send(EventType::CursorLeaveLand, currentLand_);
+        HideInfoButton();
+        currentLand_ = land;
+        if (land) world_.Send(EventType::CursorEnterLand, land);
+    }
+    if (land) lastSelectLand_ = land;
+}
+
+// Shows the button for the menu of the current plot for a while.
+void LandSystem::OfferMenu() {
+    constexpr int kHideFrame = 100;
+    if (!currentLand_ || world_.systemManager().isPause || IsAlive(infoButton_)) return;
+    const auto* cursor = world_.findSystem<CursorRenderSystem>();
+    if (cursor && IsAlive(cursor->GetCaught())) return;  // it would hide the followed person
+    const LandComponent& plot = currentLand_->land();
+    Entity* corner =
+        MapSystem::GetMapChip(world_, plot.xi + plot.width - 1, plot.yi + plot.height - 1, true);
+    if (!IsAlive(corner) || corner->hasConstruction() || !plot.isHouseSetupFinished()) return;
+    infoButton_ = &world_.CreateButton({.seb = RESGAME2_SEB_PLACE_BUTTONS,
+                                        .frame = 1,
+                                        .id = ID_BUTTON,
+                                        .value = VALUE_BUTTON | ButtonIds::LandInfo,
+                                        .parent = corner,
+                                        .offsetX = -12,
+                                        .offsetY = -12});
+    infoButton_->AddGarbage({.frame = kHideFrame}).On(Entity::FLAG_NOT_SERIALIZE);
+}
+
+void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
+    int value = ButtonSystem::GetClicked(e), number = TouchNumberOf(value);
+    auto& towns = world_.system<TownSystem>();
+    switch (TouchValueTypeOf(value)) {
+        case VALUE_BUTTON: {
+            if (number != ButtonIds::LandInfo || !IsAlive(button) || !IsAlive(lastSelectLand_))
+                return;
+            Entity* land = lastSelectLand_;
+            if (Entity* town = FindTown(*land)) towns.SetCurrentTown(town);
+            AppData::Push(CreateSubMenu({.x = ToInt(button->position().x) + 25,
+                                         .y = ToInt(button->position().y) - 12,
+                                         .ids = {std::begin(SubMenuIds::LandInfoMenuList),
+                                                 std::end(SubMenuIds::LandInfoMenuList)},
+                                         .draw = [land](Graphics& g, int x, int y) {
+                                             if (IsAlive(land)) DrawLandHeader(g, *land, x, y);
+                                         }}));
+            return;
+        }
+        case VALUE_LAND_GIVE:
+            if (Entity* land = SearchLand(number)) {
+                if (!IsInTown(*land)) return Toast::Add("街の領域外です");
+                towns.SetCurrentTown(FindTown(*land));
+                AppData::Push(CreateResidentList(
+                    {.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = land, .townSwitch = false}));
+            }
+            return;
+        case VALUE_LAND_PLACE_ENTRANCE:
+            if (Entity* land = SearchLand(number)) {
+                towns.SetCurrentTown(FindTown(*land));
+                ChangeToEntranceBuildState(*land);
+            }
+            return;
+        case VALUE_UNASSIGNED_LAND_DESTRUCT:
+            if (Entity* land = SearchLand(number))
+                AppData::Push(MakeClearDialog(*land, [this, land] { DestroyLand(land); }));
+            return;
+    }
+}
+
+// Whether the fence has room for one more entrance
+static bool HasRoomForEntrance(const MapChipData& entrance, const Entity& land) {
+    const LandComponent& plot = land.land();
+    auto fits = [&](Location at) {
+        return std::ranges::any_of(Direction::DIRECTIONS, [&](int dir) {
+            return ChipPlaceSystem::WhyNot(land.world(), at.x, at.y, dir, &entrance,
+                                           plot.ToRect()) == Refusal::None;
+        });
+    };
+    return std::ranges::any_of(CellUtil::GetRect(plot.xi, plot.yi, plot.width, plot.height, false),
+                               fits);
+}
+
+void LandSystem::ChangeToEntranceBuildState(Entity& land) {
+    const MapChipData* entrance = MapChipData::FirstDataTypeOf(MapChipData::TYPE_ENTRANCE);
+    if (!entrance) return;
+    if (!HasRoomForEntrance(*entrance, land))
+        return Toast::Add(Language::LT("戸を付ける場所がもうありません"));
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    town.ChangeState(GameForm::STATE_BUILD);
+    // The ghost of the entrance begins at the front of the house.
+    const LandComponent& plot = land.land();
+    town.LookAt({plot.xi + plot.width / 2, plot.yi + plot.height - 1});
+    auto& placing = land.world().system<ChipPlaceSystem>();
+    placing.SetSpecifiedLand(&land);
+    placing.SetMapChipData(*entrance);
+}
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <initializer_list>
-#include <optional>
 
 #include "base/rect.h"
 #include "game/ecs/entity.h"
@@ -23,8 +22,8 @@ struct MapChipData;
 
 // Plots of land, their houses and the people who live there. A plot goes through these states:
 // vacant; given to an owner, a building site; built, but the player still has to place the
-// entrance; furnished and lived in (house_life.cpp; its boards: land_boards.cpp). Questions about a
-// plot that is null or gone return null, false or nothing.
+// entrance; furnished and lived in (house_life.cpp). Questions about a plot that is null or
+// gone return null, false or nothing.
 class LandSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -32,7 +31,6 @@ class LandSystem final : public BaseSystem {
     void Init(World& world) override;
     void OnPause() override { HideInfoButton(); }
     void DrawDynamic(morvo::Graphics& g) override;  // the boards over plots that need a decision
-    std::optional<morvo::Rect> GetBoardArea(const Entity& land) const;
 
     // ---- Plots, oldest first
     int landsCount() const;

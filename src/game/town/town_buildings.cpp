@@ -18,7 +18,6 @@
 #include "game/data/parameter.h"
 #include "game/data/treasure_data.h"
 #include "game/data/warehouse_data.h"
-#include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
@@ -52,6 +51,7 @@
 #include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/facility_boards.h"
 #include "game/view/quiet.h"
 #include "language/language.h"
 

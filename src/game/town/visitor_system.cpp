@@ -45,6 +45,7 @@
 #include "game/view/amount.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
+#include "game/view/facility_boards.h"
 #include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/info_system.h"

@@ -15,6 +15,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/town/land_system.h"
+#include "game/view/land_boards.h"
 #include "game/view/projection.h"
 #include "graphics/balloon.h"
 #include "graphics/font.h"
@@ -75,7 +76,7 @@ void FukidashiSystem::DrawDynamic(Graphics& g) {
     // letters are drawn above all balloons, so overlapping texts would not be readable.
     std::vector<RectangleF> taken;
     for (const Entity* land : LandSystem::GetLandsInView(world_))
-        if (auto board = world_.system<LandSystem>().GetBoardArea(*land))
+        if (auto board = BoardAreaOf(*land))
             taken.push_back(
                 {float(board->x), float(board->y), float(board->Right()), float(board->Bottom())});
     for (Entity& entity : *subset_) {

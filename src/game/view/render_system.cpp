@@ -12,7 +12,6 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
-#include "game/economy/facility_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/depth_component.h"
@@ -34,6 +33,7 @@
 #include "game/map/wall_place_system.h"
 #include "game/town/town_system.h"
 #include "game/view/draw_list.h"
+#include "game/view/facility_boards.h"
 #include "game/view/lighting_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
@@ -245,7 +245,7 @@ void RenderSystem::LateUpdate() {
     for (Entity* entity : world().visibleEntities()) try {
             if (Contains(hidden, entity)) continue;
             InsertZSortObject(*entity);
-            if (entity->hasFacility()) FacilitySystem::DrawLocks(*entity);
+            if (entity->hasFacility()) DrawLocks(*entity);
             if (entity->hasResident()) TownSystem::DrawRescueMark(*entity);
         } catch (const std::exception& e) {  // all others are still drawn
             Faults::Report(fmt::format("[RenderSystem] Error entity ID : {}", entity->id()), e);

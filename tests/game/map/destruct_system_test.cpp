@@ -24,7 +24,7 @@
 #include "game/map/footprint.h"
 #include "game/map/wall_place_system.h"
 #include "game/progress/event_scripts.h"
-#include "game/town/land_boards.h"
+#include "game/town/land_removal.h"
 #include "game/town/land_system.h"
 #include "game/town/town_rank.h"
 

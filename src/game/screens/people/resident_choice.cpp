@@ -29,7 +29,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/people/open.h"
 #include "game/town/define.h"
-#include "game/town/land_boards.h"
+#include "game/town/land_removal.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "language/language.h"

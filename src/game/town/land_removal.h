@@ -3,17 +3,10 @@
 #include <memory>
 #include <string>
 
-#include "base/list.h"
-#include "base/rect.h"
-#include "game/game.h"
-
 namespace game {
 class Entity;
 class SubForm;
-class World;
 
-// The places on the screen of the boards above plots that need a decision of the player.
-morvo::List<morvo::Rect> BoardsInView(World& world);
 // The name of what would be lost for good with the house, for instance a piece in a glass case.
 std::string LostWithHouse(const Entity& land);
 std::string LostByLodgers(const Entity& land);  // a sentence, or empty

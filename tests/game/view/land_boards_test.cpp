@@ -1,10 +1,9 @@
-#include "game/town/land_boards.h"
+#include "game/view/land_boards.h"
 
 #include <doctest/doctest.h>
 
 #include "base/cell_util.h"
 #include "base/deref.h"
-#include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
@@ -15,6 +14,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/view/facility_boards.h"
 #include "game/view/projection.h"
 
 using namespace game;
@@ -58,7 +58,7 @@ TEST_CASE("the signs of a plot never hide the buttons above the hall, or lie und
             Entity& land = places.Place(small, xi, yi, false);
             for (int flag : {LandComponent::FLAG_GIVE, LandComponent::FLAG_PLACE_ENTRANCE}) {
                 land.land().flag = flag;
-                Rect board = lands.GetBoardArea(land).value();
+                Rect board = BoardAreaOf(land).value();
                 bool hides = board.x < buttons.Right() && buttons.x < board.Right() &&
                              board.y < buttons.Bottom() && buttons.y < board.Bottom();
                 CHECK_MESSAGE(!hides, "a plot at ", xi, " ", yi);

@@ -17,6 +17,7 @@
 #include "game/ai/states.h"
 #include "game/combat/skill_system.h"
 #include "game/common/clock.h"
+#include "game/common/time_units.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
@@ -318,7 +319,7 @@ int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {
             skill ? rate - skill->value : rate * Define::CRAFT_TIME_RATE_WHEN_NO_CRAFT_SKILL / 100;
     }
     auto* craft = dynamic_cast<const ICraft*>(&record);
-    return craft ? rate * craft->CraftTimeSec() / 100 * 20 : 0;
+    return craft ? Lib::SecToFrame(rate * craft->CraftTimeSec() / 100) : 0;
 }
 
 int Ai::CalcCraftTimeSecInOneDay(const Entity& e) {

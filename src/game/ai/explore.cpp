@@ -23,6 +23,7 @@
 #include "game/combat/skill_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
+#include "game/common/time_units.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
@@ -85,7 +86,7 @@ enum Phase : int32_t {
     kGoBack = 12,
     kWaits,
 };
-constexpr int kMostTime = Define::MAX_EXPLORATION_TIME_SECONDS * 20;
+constexpr int kMostTime = Lib::SecToFrame(Define::MAX_EXPLORATION_TIME_SECONDS);
 
 // ---- On the way
 

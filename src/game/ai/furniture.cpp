@@ -11,6 +11,7 @@
 #include "game/ai/states.h"
 #include "game/combat/skill_system.h"
 #include "game/common/clock.h"
+#include "game/common/time_units.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/data_types.h"
@@ -233,7 +234,7 @@ void Update(Entity& e, const Leisure& leisure) {
             const ItemData* dish = DishInWork(e);
             int frames =
                 dish
-                    ? Ai::CalcCraftTimeSec(e, *dish) * 20
+                    ? Lib::SecToFrame(Ai::CalcCraftTimeSec(e, *dish))
                     : place->facility().GetData().GetWorkTimeFrames(place->facility().limitLevel());
             if (frames >= ai.loopCounter) return;
             StandUp(e, *place, leisure);

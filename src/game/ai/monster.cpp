@@ -4,6 +4,7 @@
 #include "game/ai/plan.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
+#include "game/common/time_units.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/ecs/components/ai_component.h"
@@ -115,7 +116,7 @@ void Ai::ExitMonsterSleep(Entity& e) { WakeUp(e); }
 
 void Ai::UpdateMonsterPatrol(Entity& e) {
     enum { kChoose, kWalks, kBack };
-    constexpr int kStays = Define::WILD_ANIMAL_STAY_TIME_SECONDS * 20;
+    constexpr int kStays = Lib::SecToFrame(Define::WILD_ANIMAL_STAY_TIME_SECONDS);
     AIComponent& ai = e.ai();
     if (ai.phase == kChoose) {
         if (auto spot = ChooseWildSpot(e))

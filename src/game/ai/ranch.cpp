@@ -8,6 +8,7 @@
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
+#include "game/common/time_units.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
@@ -221,7 +222,7 @@ void Ai::UpdateBreeding(Entity& e) {
         const MonsterData& data = animal->monster().data();
         // Both counters are stored with the animal: the next keeper continues them.
         int &frames = animal->ai().work1, &given = animal->ai().work2;
-        if (++frames < data.dropTakeTimeSeconds * 20) return;
+        if (++frames < Lib::SecToFrame(data.dropTakeTimeSeconds)) return;
         frames = 0;
         TakeProduce(*animal);
         if (++given >= data.maxDropCount) {

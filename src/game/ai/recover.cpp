@@ -14,6 +14,7 @@
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
+#include "game/common/time_units.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
@@ -76,7 +77,7 @@ void LeaveBuilding(Entity& e) {
 }
 
 void Fall(Entity& e) {
-    constexpr int kCountdown = Define::WOUNDED_TIME_OUT_SECONDS * 20;
+    constexpr int kCountdown = Lib::SecToFrame(Define::WOUNDED_TIME_OUT_SECONDS);
     AIComponent& ai = e.ai();
     LeaveBuilding(e);
     const PositionComponent& p = e.position();
@@ -272,7 +273,7 @@ void Ai::EnterDown(Entity& e) {
 }
 
 void Ai::UpdateDown(Entity& e) {
-    constexpr int kRest = Define::WOUNDED_COMEBACK_TIME_SECONDS * 20;
+    constexpr int kRest = Lib::SecToFrame(Define::WOUNDED_COMEBACK_TIME_SECONDS);
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kFalls:

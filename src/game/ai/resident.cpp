@@ -6,6 +6,7 @@
 #include "game/ai/duties.h"
 #include "game/ai/recover.h"
 #include "game/combat/define.h"
+#include "game/common/time_units.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -88,7 +89,7 @@ bool Ai::IsTired(const Entity& e) {
 }
 
 void Ai::TakeCareOf(Entity& e) {
-    constexpr int kRecovers = Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS * 20;
+    constexpr int kRecovers = Lib::SecToFrame(Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS);
     constexpr int kSweats = 5;  // in updates: a delay this short is not visible
     HumanComponent& human = e.human();
     AIComponent& ai = e.ai();

@@ -11,6 +11,7 @@
 #include "game/ai/shop.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
+#include "game/common/time_units.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
@@ -388,7 +389,7 @@ void Ai::EnterStandBehindRegi(Entity& e) {
 
 void Ai::UpdateStandBehindRegi(Entity& e) {
     enum { kStands = kInPlace + 1 };
-    constexpr int kWhile = Define::CLERK_STAND_BEHIND_REGI_TIME_SECONDS * 20;
+    constexpr int kWhile = Lib::SecToFrame(Define::CLERK_STAND_BEHIND_REGI_TIME_SECONDS);
     AIComponent& ai = e.ai();
     if (ai.phase == kInPlace) {
         if (!TakesRegister(e)) return AISystem::ToNextState(e, 0);

@@ -14,6 +14,7 @@
 #include "game/common/number_text.h"
 #include "game/common/resource_sets.h"
 #include "game/common/save_keys.h"
+#include "game/common/time_units.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/guerrilla_data.h"
@@ -72,7 +73,7 @@ bool GuerrillaSystem::NeedsUpdate(int) {
 }
 
 void GuerrillaSystem::Update(int) {
-    constexpr int kSecond = 20;
+    constexpr int kSecond = Lib::SecToFrame(1);
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     if (loopCounter_ % kSecond == 0 && --pause_ < 0) UpdateTolliverDungeon();
 }

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <utility>
 
+#include "game/common/time_units.h"
 #include "game/data/base_data.h"
 #include "game/data/facility_effects.h"
 #include "game/data/traits.h"
@@ -118,7 +119,9 @@ struct FacilityData : BaseData, IStock, IPrice {
     int GetWorkCost(int limitLevel) const;
     int GetWorkEffect(int limitLevel) const;
     int GetWorkTimeSeconds(int limitLevel) const;
-    int GetWorkTimeFrames(int limitLevel) const { return GetWorkTimeSeconds(limitLevel) * 20; }
+    int GetWorkTimeFrames(int limitLevel) const {
+        return Lib::SecToFrame(GetWorkTimeSeconds(limitLevel));
+    }
     int GetUseCountLimit(int limitLevel) const;
     int GetMaxHp(int level, int limitLevel) const;
     int GetMaxHp(int limitLevel) const { return GetMaxHp(level, limitLevel); }

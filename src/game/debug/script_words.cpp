@@ -14,6 +14,7 @@
 #include "game/common/form_manager.h"
 #include "game/common/number_text.h"
 #include "game/common/system_save.h"
+#include "game/common/time_units.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/demo_form.h"
 #include "game/debug/rows.h"
@@ -65,7 +66,7 @@ Touchable CanTouch(PointF place) {
 class TextPlace {
   public:
     std::optional<PointF> operator()(std::string_view text) {
-        constexpr int kSecond = 20;
+        constexpr int kSecond = Lib::SecToFrame(1);
         const Graphics::DrawnText* drawn = FindDrawn(text);
         if (!drawn) return std::nullopt;
         const RectangleF& area = drawn->area;

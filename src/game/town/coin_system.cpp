@@ -6,6 +6,7 @@
 #include "base/list_util.h"
 #include "base/random.h"
 #include "game/ai/route.h"
+#include "game/common/time_units.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
@@ -89,7 +90,7 @@ void CoinSystem::OnDestructMapChips(const Entities& chips, bool) {
 // ---- Coins that fly into boxes
 
 void CoinSystem::Update(int) {
-    constexpr int kSecond = 20;
+    constexpr int kSecond = Lib::SecToFrame(1);
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     std::erase_if(boxes_, &IsNullOrDestroyed);
     if (loopCounter_ % kSecond != 0) return;

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "base/coordinate.h"
+#include "game/common/time_units.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 #include "game/town/define.h"
@@ -15,7 +16,7 @@ class Subset;
 class OwnerPlayerSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-    static constexpr int kStay = Define::FRIEND_STAY_TIME * 20;  // updates
+    static constexpr int kStay = Lib::SecToFrame(Define::FRIEND_STAY_TIME);
 
     void Init(World& world) override;
     void Update(int frameCount) override;

@@ -14,6 +14,7 @@
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/common/save_keys.h"
+#include "game/common/time_units.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -80,7 +81,7 @@ bool Flies(const Entity* port) {
 // A ship waits for guests who could not go ashore while the town stood still, for instance behind a
 // menu.
 int64_t SecondsOfStay(const Ship& ship, const Entity& port) {
-    constexpr int kSecond = 20;
+    constexpr int kSecond = Lib::SecToFrame(1);
     const FacilityComponent& facility = port.facility();
     int frames = facility.GetData().GetWorkTimeFrames(facility.limitLevel()) - ship.Frame;
     return std::max({(ship.RemainingStayTimeMillis() + 999) / 1000,
@@ -149,7 +150,7 @@ bool VisitorSystem::IsPort(const Entity& e) {
 }
 
 int VisitorSystem::GetVisitorAppearIntervalFrame(const Entity& port) {
-    constexpr int kSecond = 20;
+    constexpr int kSecond = Lib::SecToFrame(1);
     auto [slow, fast] = Define::VISITOR_APPEAR_INTERVAL_SECONDS;
     float level = float(port.facility().level());
     return int(Graph::Easing(float(slow), float(fast), 99.f, level - 1, 0.f)) * kSecond;

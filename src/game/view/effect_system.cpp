@@ -11,6 +11,7 @@
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
+#include "game/common/time_units.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -126,7 +127,7 @@ void DrawRecovery(const Shown& s) {
 }
 
 void DrawTime(const Shown& s) {
-    constexpr int kMinute = 1200, kSecond = 20;  // in updates
+    constexpr int kMinute = Lib::SecToFrame(60), kSecond = Lib::SecToFrame(1);
     int left = s.effect.value1, minutes = left / kMinute, seconds = left / kSecond - minutes * 60;
     std::string text =
         minutes == 0 ? std::to_string(seconds) : fmt::format("{}:{:02}", minutes, seconds);

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/common/time_units.h"
 #include "game/data/define.h"
 #include "game/ecs/entity.h"
 
@@ -8,7 +9,7 @@ namespace game {
 struct GatherableComponent {
     Entity* carrier = nullptr;  // has reserved or taken it
     // Updates until it disappears from the ground
-    int lifeFrame = Define::DROP_LIFE_TIME_SECOND * 20;
+    int lifeFrame = Lib::SecToFrame(Define::DROP_LIFE_TIME_SECOND);
 
     bool isFree() const { return !IsAlive(carrier); }
     bool isBusy() const { return IsAlive(carrier); }

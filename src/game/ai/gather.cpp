@@ -69,6 +69,7 @@
 #include "game/view/cell_culling_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/sprites.h"
 
 // Gathering wood, hay and stone, and bringing them home.
 namespace game {
@@ -556,7 +557,7 @@ void Ai::ShowHammerBlow(const Entity& worker) {
 }
 
 void Ai::ShowJumpingNumber(Entity& e, int amount) {
-    constexpr int kNumbers = 4, kFrames = 25;
+    constexpr int kFrames = 25;
     const PositionComponent& p = e.position();
     Location ahead = Direction::OFFSETS[e.direction().dir];
     Vector3 from{p.x, p.y + 10, p.z};
@@ -565,7 +566,7 @@ void Ai::ShowJumpingNumber(Entity& e, int amount) {
                        .type = EffectComponent::TYPE_JUMP_NUM,
                        .value1 = amount,
                        .res = AppData::RSRES_NUM,
-                       .seb = kNumbers,
+                       .seb = RESNUM_SEB_JUMPING,
                        .anim = true,
                        .maxFrame = kFrames})
         .AddProjectile({.start = from,

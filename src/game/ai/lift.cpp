@@ -43,6 +43,7 @@
 #include "game/map/map_system.h"
 #include "game/town/land_system.h"
 #include "game/view/animation_set.h"
+#include "game/view/sprites.h"
 
 // Carrying things to a store or away from a place.
 namespace game {
@@ -50,8 +51,6 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
-
-constexpr int kWheelbarrow = 19;  // a picture of IMG_VEHICLE
 
 // Before a thing is put down, somebody else may already have taken it.
 bool IsInOtherHands(const Entity& thing, const Entity& e) {
@@ -193,7 +192,7 @@ void AISystem::PickUp(Entity& e, int liftNum, bool animates) {
     Entity* thing = ai.subject4;
     if (e.hasHuman()) ChangeLayer(e, Human::IMG_LIFT, GetLiftImg(*thing));
     if (animates && ai.state == Human::STATE_MINING && HasSkill(e, SkillData::TYPE_LIFT)) {
-        ChangeLayer(e, Human::IMG_VEHICLE, kWheelbarrow);
+        ChangeLayer(e, Human::IMG_VEHICLE, RESVEHICLE_IMG_WHEELBARROW);
         AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_WHEELBARROW_LOAD, false);
     } else if (animates) {
         AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_LIFT, false);

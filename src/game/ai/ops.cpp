@@ -178,13 +178,13 @@ bool ScrEquipExp(Entity& e, Command& c) {
     EquipData* gear = Data::equipData.Find(c.w[2]);
     if (!gear) return true;
     if (c.w[1] == 0) {
-        constexpr int kGauge = 6, kPicture = 13;
+        constexpr int kGauge = 6;
         c.w[1] = 1;
         e.world().CreateGauge(e, {.type = kGauge,
                                   .from = gear->exp(),
                                   .to = gear->exp() + c.w[3],
                                   .most = gear->maxExp(),
-                                  .img = kPicture,
+                                  .img = RESGAUGE_IMG_EQIUP_EXP,
                                   .maxFrame = c.w[3] + 20,
                                   .flag = 2,
                                   .option = c.w[2],

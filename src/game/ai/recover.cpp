@@ -195,7 +195,6 @@ void Ai::LieOnBed(Entity& e, const Entity& bed) {
 }
 
 void Ai::ShowRecovery(Entity& e, int paramId) {
-    constexpr int kPicture = 5;
     // A gauge whose recovery was interrupted would stay.
     e.world().DestroyEntity(e.ai().bl.Pop(BKL::RECOVERY_GAUGE_ENTITY_ID, -1));
     Entity& gauge = e.world().CreateGauge(
@@ -203,7 +202,7 @@ void Ai::ShowRecovery(Entity& e, int paramId) {
             .from = Param::GetValue(&e, paramId),
             .to = Param::GetMaxValue(&e, paramId),
             .most = Param::GetMaxValue(&e, paramId),
-            .img = kPicture,
+            .img = RESGAUGE_IMG_RECOVERY,
             .maxFrame = -1,
             .flag = GaugeComponent::FLAG_PARAMETER | GaugeComponent::FLAG_LINKAGE,
             .option = paramId});

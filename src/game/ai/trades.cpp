@@ -45,6 +45,7 @@
 #include "game/map/path_finding_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 
 // Work at a fixed place: repairs, fields, mines, laboratories and surveys.
 namespace game {
@@ -214,7 +215,7 @@ void Ai::ExitFarming(Entity& e) {
 
 namespace {
 
-constexpr int kWheelbarrow = 19, kFade = 5;
+constexpr int kFade = 5;
 
 void LoseMine(Entity& e) {
     Show(e);
@@ -265,7 +266,7 @@ void Ai::UpdateMining(Entity& e) {
         case kSetOut: {
             Plan plan(e);
             bool barrow = HasSkill(e, SkillData::TYPE_LIFT);
-            if (barrow) AISystem::ChangeLayer(e, Human::IMG_VEHICLE, kWheelbarrow);
+            if (barrow) AISystem::ChangeLayer(e, Human::IMG_VEHICLE, RESVEHICLE_IMG_WHEELBARROW);
             Spot at = At(*mine);
             plan.Animate(barrow ? AnimationSet::BEHAVIOR_WHEELBARROW
                                 : AnimationSet::BEHAVIOR_EQUIP_WALK)

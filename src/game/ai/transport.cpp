@@ -35,6 +35,7 @@
 #include "game/town/coin_system.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
+#include "game/view/sprites.h"
 
 // Carters drive to another town and bring back the goods that their cart park is set to.
 namespace game {
@@ -42,8 +43,6 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
-
-constexpr int kCart = 18;  // a picture of IMG_VEHICLE
 
 Entity* ParkOf(const Entity& e) {
     const Human& human = e.human();
@@ -64,7 +63,7 @@ void DriveBack(Entity& e, int phase) {
 }
 
 void ShowCart(Entity& e, bool loaded) {
-    AISystem::ChangeLayer(e, Human::IMG_VEHICLE, kCart);
+    AISystem::ChangeLayer(e, Human::IMG_VEHICLE, RESVEHICLE_IMG_CART);
     AnimationSet::ChangeAnimation(
         e, loaded ? AnimationSet::BEHAVIOR_CART_LOAD : AnimationSet::BEHAVIOR_CART, false);
 }

@@ -56,6 +56,7 @@
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
 #include "language/language.h"
 
@@ -350,7 +351,6 @@ void Ai::EnterTreasureAnalysing(Entity& e) {
 
 void Ai::UpdateTreasureAnalysing(Entity& e) {
     enum { kToStore, kAtStore, kCarries, kAtBench, kOpens, kWaits, kDone };
-    constexpr int kVanish = 13;
     AIComponent& ai = e.ai();
     Entity *bench = ai.subject2, *chest = ai.subject3;
     bool has = IsAlive(bench) && IsAlive(chest);
@@ -371,7 +371,7 @@ void Ai::UpdateTreasureAnalysing(Entity& e) {
         case kDone:
             if (IsAlive(chest)) {
                 const PositionComponent& p = chest->position();
-                e.world().CreateEffect({p.x, p.y + 20, p.z}, kVanish);
+                e.world().CreateEffect({p.x, p.y + 20, p.z}, EffectIds::PUFF);
                 chest->Destroy();
                 AppData::Saved(AppData::SAVEI_TREASURE_ANALYSIS_COUNT)++;
                 ai.priorityState = 0;

@@ -301,7 +301,6 @@ void BattleHelper::ProcessProjectileImpact(Entity& e, bool hurts) {
 }
 
 void BattleHelper::ProcessAttackEffect(const AttackResult<Entity>& blow) {
-    constexpr int kWords = 126, kBigNumbers = 237;
     enum { kMiss = 0, kCritical = 4 };
     Entity* receiver = blow.Receiver;
     if (!IsAlive(receiver)) return;
@@ -312,7 +311,7 @@ void BattleHelper::ProcessAttackEffect(const AttackResult<Entity>& blow) {
                             .type = EffectComponent::TYPE_ATTACK_STR,
                             .value1 = word,
                             .res = AppData::RSRES_GAME,
-                            .seb = kWords,
+                            .seb = RESGAME_SEB_HIT_WORDS,
                             .maxFrame = 30});
     };
     if (blow.Miss()) return say(kMiss);
@@ -326,7 +325,7 @@ void BattleHelper::ProcessAttackEffect(const AttackResult<Entity>& blow) {
                         .value1 = blow.Damage,
                         .res = AppData::RSRES_COM,
                         .seb = !ours           ? RESCOM_SEB_NUM_RED
-                               : blow.Critical ? kBigNumbers
+                               : blow.Critical ? RESCOM_SEB_NUM_RED_L
                                                : RESCOM_SEB_NUM_M_02,
                         .maxFrame = 30,
                         .scale = blow.Critical ? 150 : 100});

@@ -68,7 +68,9 @@ void DefeatBonusSystem::Draw(Graphics& g) {
     bool giant = monster->size == MonsterData::SIZE_XL;
     g.ClipRect(x + 3, y + 9, 60, 62, true);
     DrawMonster(g, *monster, x + 33, y + 59,
-                {.seb = giant ? 5 : 1, .frame = loopCounter_, .scale = giant ? 50 : 100});
+                {.seb = giant ? MonsterPose::GIANT + 1 : 1,
+                 .frame = loopCounter_,
+                 .scale = giant ? 50 : 100});
     g.PopClip();
     g.PushFont(kFont);
     DrawBox(g, x + 4, y + 10, 58, 12,

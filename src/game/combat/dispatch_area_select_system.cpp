@@ -255,10 +255,11 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
     if (!IsAlive(explorer_)) return;
     bool allowed = CheckDispatch(false, false);
     if (allowed) {
-        constexpr int kStaminaBox = 107, kDecide = 0, kSurvey = 6;
+        constexpr int kDecide = 0, kSurvey = 6;
         Pos at = PanelPoint(world_, cursorLocation());
         int step = world_.map().stepZ, cost = GetCost();
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + step / 2 + 12);
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_STAMINA_BOX, at.x - 32,
+                   at.y + step / 2 + 12);
         DrawNumImage(g, cost,
                      AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
                      at.x + 28, at.y + step / 2 + 21,

@@ -311,14 +311,14 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
 }
 
 void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
-    constexpr int kReturn = 89, kStaminaBox = 107, kRestart = 119;
+    constexpr int kRestart = 119;
     constexpr int kMiddle = 11;  // of the boots under the feet
     Pos at = AppData::ToScreenPos(&explorer, true);
     bool waits = explorer.human().Check(Human::FLAG_EXPLORE_SUSPENDED);
     if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 32) ||
         (!waits && world_.system<DungeonConquestSystem>().IsBehindWindow({at.x, at.y + kMiddle})))
         return;
-    ButtonSystem::DrawButton(g, at.x - 30, at.y, AppData::RSRES_GAME, kReturn,
+    ButtonSystem::DrawButton(g, at.x - 30, at.y, AppData::RSRES_GAME, RESGAME_SEB_RETURN_BUTTON,
                              {.value = VALUE_RETURN_BUTTON | explorer.human().explorerId,
                               .sprite = {.frame = 0},
                               .touch = TouchOption().Margin(10, 10, 10, 10),
@@ -333,7 +333,8 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
     KeepFree(g, area);
     int bob = loopCounter_ / 10 % 2, cost = GetResumeCost({&explorer});
     ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + bob - 92);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_STAMINA_BOX, at.x - 32,
+               at.y + bob - 92);
     DrawNumImage(g, cost, AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
                  at.x - 17, at.y + bob - 83,  // a neighbour's box may cover the right side
                  {.anchor = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE});

@@ -215,7 +215,7 @@ void DungeonConquestSystem::UpdateEnemyAttacking(DungeonConquest& c) {
 
 void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, GameObject& receiver,
                                    bool allysAttack) {
-    constexpr int kWords = 126, kNumbers = 78, kBigNumbers = 237, kEnemyNumbers = 112, kStays = 30;
+    constexpr int kStays = 30;
     enum { kMiss = 0, kCritical = 4 };
     int health = receiver.battler->hp;
     auto blow = BattleHelper::Attack(attacker, receiver);
@@ -225,7 +225,7 @@ void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, Gam
     };
     auto say = [&](int word) {
         show(15, {.effectType = EffectType::AttackStr,
-                  .sebId = kWords,
+                  .sebId = RESGAME_SEB_HIT_WORDS,
                   .maxFrame = kStays,
                   .value = word});
     };
@@ -235,9 +235,9 @@ void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, Gam
         blow.Critical ? 150 : 100));
     if (blow.Critical) say(kCritical);
     show(13, {.effectType = EffectType::DamageValue,
-              .sebId = !attacker.human ? kEnemyNumbers
-                       : blow.Critical ? kBigNumbers
-                                       : kNumbers,
+              .sebId = !attacker.human ? RESCOM_SEB_NUM_RED
+                       : blow.Critical ? RESCOM_SEB_NUM_RED_L
+                                       : RESCOM_SEB_NUM_M_02,
               .maxFrame = kStays,
               .value = blow.Damage,
               .layer = 0,

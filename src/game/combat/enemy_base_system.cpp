@@ -77,8 +77,6 @@ namespace {
 using Chip = MapChipData;
 using Monster = MonsterComponent;
 
-constexpr int kAppear = 13;
-
 bool Is(const Entity& base, int category) {
     return IsAlive(&base) && base.hasMapChip() && base.mapChip().GetData().category == category;
 }
@@ -357,7 +355,7 @@ void EnemyBaseSystem::CreateMonster(Entity& source) {
     PopUp(*e);
     e->ai().state = Monster::STATE_PATROL;
     const PositionComponent& p = e->position();
-    world_.CreateEffect({p.x, 20, p.z}, kAppear);
+    world_.CreateEffect({p.x, 20, p.z}, EffectIds::PUFF);
 }
 
 // Each cave, and each boss who has been found, sends one monster at a time.
@@ -557,7 +555,7 @@ void EnemyBaseSystem::Draw(Graphics& g) {
 }
 
 void EnemyBaseSystem::DrawDynamic(Graphics& g) {
-    constexpr int kBossMark = 92, kHuntedMark = 151;
+    constexpr int kHuntedMark = 151;
     constexpr int kHalf = 16, kMiddle = 8;  // of the box with the level
     const auto& caves = world_.system<DungeonConquestSystem>();
     for (Entity& e : *wild_) {
@@ -580,7 +578,7 @@ void EnemyBaseSystem::DrawDynamic(Graphics& g) {
                 .DrawSebAnchor(g, at.x, at.y - height, seb, Graphics::ANCHOR_CENTER);
         };
         if (e.monster().Check(Monster::FLAG_BOSS))
-            mark(kBossMark, MonsterData::IMAGE_HEIGHTS[monster.size] - frame_ / 10 % 2);
+            mark(RESGAME_SEB_BOSS, MonsterData::IMAGE_HEIGHTS[monster.size] - frame_ / 10 % 2);
         if (FriendCampaignSystem::IsCampaignTargetMonster(monster.id))
             mark(kHuntedMark, monster.size == MonsterData::SIZE_XL ? 80 : 35);
     }

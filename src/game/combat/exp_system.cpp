@@ -71,7 +71,7 @@ int ExpSystem::CalcGainExp(const Entity& e, int exp) {
 }
 
 void ExpSystem::Award(Entity& e, int paramId, int exp) {
-    constexpr int kGaugeExp = 4, kPicture = 6;
+    constexpr int kGaugeExp = 4;
     Parameter& parameter = e.parameter()[paramId];
     parameter.ChargeExpBuf(exp);
     int from = parameter.exp(), most = parameter.maxExp();
@@ -80,7 +80,7 @@ void ExpSystem::Award(Entity& e, int paramId, int exp) {
                               .from = from,
                               .to = from + exp,
                               .most = most,
-                              .img = kPicture,
+                              .img = RESGAUGE_IMG_EXP,
                               .maxFrame = exp / 5 + 20,
                               .flag = 3,
                               .option = paramId,

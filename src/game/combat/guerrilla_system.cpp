@@ -36,6 +36,7 @@
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 
@@ -159,17 +160,17 @@ Entity* GuerrillaSystem::PlaceTolliverDungeonDebug() {
 }
 
 void GuerrillaSystem::DrawDynamic(Graphics& g) {
-    constexpr int kSign = 128;
     if (!IsAlive(tolliverDungeon_)) return;
     Pos at = AppData::ToScreenPos(tolliverDungeon_, true);
     if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 16)) return;
     int y = at.y + loopCounter_ / 10 % 2;
     auto [high, low] = BitUtil::Split(tolliverDungeon_->id());
     ButtonSystem::DrawButton(
-        g, at.x, y - 49, AppData::RSRES_GAME, kSign,
+        g, at.x, y - 49, AppData::RSRES_GAME, RESGAME_SEB_FACILITY_MENU_BUTTON,
         {.value = ButtonIds::SpFacility,
-         .touch =
-             TouchOption::Create({AppData::RSRES_GAME, kSign, 0, 0, high, low}).Margin(5, 5, 5, 5),
+         .touch = TouchOption::Create(
+                      {AppData::RSRES_GAME, RESGAME_SEB_FACILITY_MENU_BUTTON, 0, 0, high, low})
+                      .Margin(5, 5, 5, 5),
          .inWorld = true});
     g.PushFont(8);
     TextLayout::Draw(g, AppData::LT(DataCache::tolliverDungeon()->name), at.x - 30, y - 77, 60, 28,

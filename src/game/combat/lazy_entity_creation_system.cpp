@@ -18,7 +18,6 @@
 namespace game {
 namespace {
 
-constexpr int kAppear = 13;
 constexpr ColorComponent kShadow{0, 0, 0, 128};  // for monsters under the mist
 
 void Appear(Entity& e, int effectId) {
@@ -54,7 +53,7 @@ void LazyEntityCreationSystem::EnqueueEnemyMonsterCreation(const NewMonster& mon
     queue_.push_back([this, monster, area] {
         Entity* e = world_.CreateEnemyMonster(monster, nullptr, area);
         if (!e) return;
-        Appear(*e, kAppear);
+        Appear(*e, EffectIds::PUFF);
         if (e->monster().Check(MonsterComponent::FLAG_BOSS)) {
             e->AddColor(kShadow);
             world_.system<BossConquestSystem>().AddConquest(*e);
@@ -65,7 +64,7 @@ void LazyEntityCreationSystem::EnqueueEnemyMonsterCreation(const NewMonster& mon
 
 void LazyEntityCreationSystem::EnqueueAllyMonsterCreation(const NewMonster& monster) {
     queue_.push_back([this, monster] {
-        if (Entity* e = world_.CreateAllyMonster(monster)) Appear(*e, kAppear);
+        if (Entity* e = world_.CreateAllyMonster(monster)) Appear(*e, EffectIds::PUFF);
     });
 }
 

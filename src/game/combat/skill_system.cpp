@@ -277,14 +277,13 @@ bool SkillSystem::DecideToUseSkill(const SkillInfo& skill) {
 }
 
 Entity& SkillSystem::CreateSkillBalloon(Entity& e, const SkillData& skill) {
-    constexpr int kBalloon = 160;
     const PositionComponent& p = e.position();
     return e.world().CreateEffect({.at = {p.x, p.y + 50, p.z},
                                    .type = EffectComponent::TYPE_SKILL_BALLOON,
                                    .value1 = skill.id,
                                    .value2 = !e.hasAlly(),
                                    .res = AppData::RSRES_GAME,
-                                   .seb = kBalloon,
+                                   .seb = RESGAME_SEB_SKILL_BALLOON,
                                    .anim = true,
                                    .maxFrame = 20});
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/common/resource_sets.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
@@ -16,9 +17,9 @@ struct Pictographs {
     std::vector<const char*> keys;
 };
 const Pictographs kPictographs[] = {
-    {RSRES_COM, 55, 0, 0, 0, 1, 0, {"money"}},
+    {RSRES_COM, RESCOM_SEB_COIN_MINI, 0, 0, 0, 1, 0, {"money"}},
     {RSRES_COM,
-     166,
+     RESCOM_SEB_POINTS,
      1,
      1,
      0,
@@ -27,7 +28,7 @@ const Pictographs kPictographs[] = {
      {"grass", "wood", "food", "iron", "magic", "stamina", "treasure", "item", "ticket0", "ticket1",
       "ticket2", "ticket3", "ticket4", "egg"}},
     {RSRES_GAME,
-     79,
+     RESGAME_SEB_PARAMETERS,
      10,
      1,
      0,
@@ -35,13 +36,13 @@ const Pictographs kPictographs[] = {
      0,
      {"hp", "mp", "energy", "attack", "defense", "agility", "luck", "pocket_money", "intelligence",
       "dexterity", "gathering", "movement", "love"}},
-    {RSRES_COM, 224, 0, 1, 2, 1, -2, {"coin_copper", "coin_silver", "coin_gold"}},
-    {RSRES_COM, 62, 0, 1, -1, -3, 2, {"lock"}},
+    {RSRES_COM, RESCOM_SEB_COINS, 0, 1, 2, 1, -2, {"coin_copper", "coin_silver", "coin_gold"}},
+    {RSRES_COM, RESCOM_SEB_LOCK, 0, 1, -1, -3, 2, {"lock"}},
 };
 constexpr struct {
     const char* family;
     int seb;
-} kDigits[] = {{"num_blue_", 26}, {"num_m_02_", 78}};
+} kDigits[] = {{"num_blue_", RESCOM_SEB_NUM_BLUE}, {"num_m_02_", RESCOM_SEB_NUM_M_02}};
 
 }  // namespace
 

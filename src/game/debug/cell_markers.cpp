@@ -20,18 +20,18 @@
 #include "game/town/town_system.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/number_image.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 
 namespace game {
 namespace {
 
-constexpr int kDigits = 99, kLargeDigits = 110;
-
 void DrawCellBox(Graphics& g, Pos p, int scale) {
     DrawIsometricBox(g, p.x, p.y, scale * 48 / 100, scale * 24 / 100);
 }
 
-void DrawNumber(Graphics& g, int number, Pos p, int anchor = kMiddle, int digits = kDigits) {
+void DrawNumber(Graphics& g, int number, Pos p, int anchor = kMiddle,
+                int digits = RESCOM_SEB_NUM_S_01) {
     DrawNumImage(g, number, digits, p.x, p.y, {.anchor = anchor, .sign = false});
 }
 
@@ -101,7 +101,7 @@ void DrawGatherableInfo(Graphics& g, World& world, int) {
         }
         const StockComponent* stock = entity.findStock();
         if (stock && stock->num > 0)
-            DrawNumber(g, stock->num, {p.x, p.y - 3}, kMiddle, kLargeDigits);
+            DrawNumber(g, stock->num, {p.x, p.y - 3}, kMiddle, RESCOM_SEB_NUM_S_03);
     });
 }
 

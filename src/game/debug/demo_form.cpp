@@ -94,7 +94,8 @@ void DemoForm::OnButton(int button) {
             Toast::Add("にしんが届きました", Toast::COLOR_AQUA);
             break;
         case POPUP:
-            PopupSystem::GetInstance().CreatePopup(Popup::Type::Assist, 28, "にしんが届きました");
+            PopupSystem::GetInstance().CreatePopup(Popup::Type::Assist, RESCOM2_IMG_WREN,
+                                                   "にしんが届きました");
             break;
         case QUIT:
             formMan_->ShowTerminationDialog();
@@ -211,7 +212,7 @@ void DemoForm::DrawWidgets(Graphics& g) {
     DrawHumanListBox(
         g, 14, kTop + 4,
         {.name = "国王はな子", .rank = 3, .drawFigure = [this](Graphics& box, int x, int y) {
-             DrawChara(box, x, y, 38, loopCounter_, 28);
+             DrawChara(box, x, y, RESCOM2_SEB_CHARA_TALK_R, loopCounter_, RESCOM2_IMG_WREN);
          }});
     DrawHumanListBox(g, 14, kTop + 50, {.name = "空き", .empty = true});
     DrawButton(g, "<pic=money>決定", 14, kTop + 98, TOAST,

@@ -28,6 +28,7 @@
 #include "game/program/game_form.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/number_image.h"
+#include "game/view/sprites.h"
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -36,7 +37,6 @@ namespace game {
 namespace {
 
 constexpr int kTop = Graphics::ANCHOR_CENTER;
-constexpr int kDigits = 99;
 constexpr int kLine = 10;  // height of the smallest letters
 
 void Label(Graphics& g, std::string_view text, Pos p, int anchor = kTop) {
@@ -215,7 +215,8 @@ void DrawAnimalInfo(Graphics& g, World& world, int) {
     auto buildings = Filter::And(ComponentType::Facility, ComponentType::MapChip);
     ForEachSeenEntity(world, buildings, [&](Entity& e, Pos p) {
         if (e.mapChip().GetData().category != MapChipData::CATEGORY_PASTURE) return;
-        DrawNumImage(g, Param::GetValue(&e, Param::Animal), kDigits, p.x, p.y, {.anchor = kMiddle});
+        DrawNumImage(g, Param::GetValue(&e, Param::Animal), RESCOM_SEB_NUM_S_01, p.x, p.y,
+                     {.anchor = kMiddle});
         Label(g, NameOf(e.facility().GetFirstStaff()), {p.x, p.y + 6});
     });
     g.PopFont();

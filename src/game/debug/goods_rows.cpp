@@ -28,19 +28,18 @@
 #include "game/town/coin_system.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 #include "game/view/toast.h"
 
 namespace game {
 namespace {
-
-constexpr int kPuff = 6;  // an effect
 
 using enum ModifyAnimationComponent::Type;
 
 void Appear(Entity& thing, ModifyAnimationComponent::Type how) {
     thing.AddModifyAnimation({.type = how, .maxFrame = 20});
     const PositionComponent& at = thing.position();
-    thing.world().CreateEffect({at.x, 10, at.z}, kPuff);
+    thing.world().CreateEffect({at.x, 10, at.z}, EffectIds::SMOKE);
 }
 
 template <class Create>

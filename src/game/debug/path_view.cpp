@@ -15,7 +15,6 @@ namespace {
 
 constexpr int kArrows = 58;  // of the sets game_2 and game
 constexpr int kOnWay = 9, kSearched = 10;
-constexpr int kLargeDigits = 110;
 
 void DrawMark(Graphics& g, Pos p, int frame) {
     if (ResourceManager* res = AppData::GetResourceManager(AppData::RSRES_GAME2))
@@ -43,7 +42,8 @@ void DrawCosts(Graphics& g, World& world, const NodeGraph& graph) {
         int dear = Graph::Easing(0, 100, 50, cost / 2, 0);  // high costs, in percent
         g.SetColor(255 * dear / 100, 0, 255 * (100 - dear) / 100, 192);
         DrawCuboid(g, p, 6);
-        DrawNumImage(g, cost, kLargeDigits, p.x, p.y - 3, {.anchor = kMiddle, .sign = false});
+        DrawNumImage(g, cost, RESCOM_SEB_NUM_S_03, p.x, p.y - 3,
+                     {.anchor = kMiddle, .sign = false});
     });
 }
 

@@ -54,21 +54,20 @@ const MapChipData& FirstChip(int category) {
 // One gauge of each kind above the first three people
 void ShowGauges(World& world) {
     using G = GaugeComponent;
-    constexpr int RECOVERY = 5, EXP = 6, EQUIP_EXP = 13;  // pictures
     const NewGauge gauges[] = {
         {.type = G::TYPE_EXP,
-         .img = EXP,
+         .img = RESGAUGE_IMG_EXP,
          .maxFrame = 60,
          .flag = G::FLAG_PARAMETER | G::FLAG_LINKAGE,
          .option = Param::HP,
          .option2 = 25},
         {.type = G::TYPE_RECOVERY,
-         .img = RECOVERY,
+         .img = RESGAUGE_IMG_RECOVERY,
          .maxFrame = 60,
          .flag = G::FLAG_PARAMETER | G::FLAG_LINKAGE,
          .option = Param::Energy},
         {.type = G::TYPE_EQUIP_EXP,
-         .img = EQUIP_EXP,
+         .img = RESGAUGE_IMG_EQIUP_EXP,
          .maxFrame = 60,
          .flag = G::FLAG_LINKAGE,
          .option = First(Data::equipData),
@@ -135,7 +134,6 @@ void OpenAllMenus(DebugForm& menu, const Keys& keys) {
 std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
     using E = EffectComponent;
     using namespace AppData;
-    constexpr int WORDS = 126, SKILL = 160, AROUND = 168, TEXT_DIGITS = 4;
     const int store = FirstChip(MapChipData::CATEGORY_WAREHOUSE).id;
     auto gain = [&](int type, int id, int count = 3) {
         return NewEffect{.at = at, .type = type, .value1 = count, .value2 = id, .maxFrame = 40};
@@ -161,7 +159,7 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
          .type = E::TYPE_JUMP_NUM,
          .value1 = 7,
          .res = RSRES_NUM,
-         .seb = TEXT_DIGITS,
+         .seb = RESNUM_SEB_JUMPING,
          .maxFrame = 40},
         {.at = at, .type = E::TYPE_WAREHOUSE_BALLOON, .value1 = store, .maxFrame = 100},
         gain(E::TYPE_COLLECT_STAMINA, 0, 25),
@@ -173,7 +171,7 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
          .type = E::TYPE_ATTACK_STR,
          .value1 = 4,
          .res = RSRES_GAME,
-         .seb = WORDS,
+         .seb = RESGAME_SEB_HIT_WORDS,
          .maxFrame = 30},
         gain(E::TYPE_GET_ITEM, First(Data::itemData)),
         gain(E::TYPE_GET_VALUABLE, First(Data::valuableData)),
@@ -181,7 +179,7 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
          .type = E::TYPE_SKILL_BALLOON,
          .value1 = First(Data::skillData),
          .res = RSRES_GAME,
-         .seb = SKILL,
+         .seb = RESGAME_SEB_SKILL_BALLOON,
          .maxFrame = 20},
         gain(E::TYPE_GET_SKILL, First(Data::skillData)),
         {.at = at, .type = E::TYPE_TRAIL, .maxFrame = 10},
@@ -203,7 +201,7 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
          .value1 = Param::HP,
          .value2 = 10,
          .res = RSRES_GAME,
-         .seb = AROUND,
+         .seb = RESGAME_SEB_AROUND_BALLOON,
          .maxFrame = 40},
     };
 }

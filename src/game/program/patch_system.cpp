@@ -76,6 +76,7 @@
 #include "game/view/camera_scroll_system.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
+#include "game/view/sprites.h"
 #include "language/language.h"
 
 namespace game {
@@ -239,11 +240,10 @@ int DestroyAll(World& world, const ComponentFilter& filter, auto isNeedless) {
 }
 
 int RemoveNeedlessZZZ(World& world) {
-    constexpr int kSleepMark = 83;
     return DestroyAll(
         world, Filter::And(ComponentType::Position, ComponentType::Speed, ComponentType::Seb),
         [](const Entity& e) {
-            return e.seb().res == AppData::RSRES_GAME && e.seb().id == kSleepMark &&
+            return e.seb().res == AppData::RSRES_GAME && e.seb().id == RESGAME_SEB_SNORE &&
                    !IsAlive(e.position().parent);
         });
 }

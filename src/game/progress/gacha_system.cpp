@@ -244,12 +244,11 @@ void GachaSystem::Init(World& world) {
 bool GachaSystem::NeedsDraw() { return enabled() && AppData::IsTopFormGame(); }
 
 void GachaSystem::Draw(Graphics& g) {
-    constexpr int kButton = 106;  // in the set game
     if (!AppData::CheckStartFlag(AppData::GachaStart)) return;
     const auto& bars = world().system<InfoSystem>();
     constexpr int kSize = 33;
     int top = bars.GetTopY();
-    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, 1, top - kSize,
+    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_GACHA_BUTTON_X4, 1, top - kSize,
                     {.kind = ID_BUTTON,
                      .value = VALUE_UI_BUTTON | ButtonIds::Gacha,
                      .sprite = {.frame = 0, .scale = 25},

@@ -140,13 +140,13 @@ bool HighSpeedModeSystem::NeedsDraw() {
 }
 
 void HighSpeedModeSystem::Draw(Graphics& g) {
-    constexpr int kButton = 103, kWidth = 40, kHeight = 38;
+    constexpr int kWidth = 40, kHeight = 38;
     const auto& bars = world_.system<InfoSystem>();
     int foot = bars.GetTopY(), y = foot - 40;
     int x = MenuSystem::GetRight(y);
     auto draw = [&] {
-        GaugeSystem::DrawHorizontalGauge(g, AppData::RSRES_GAME, kButton, x, y, rate(),
-                                         state_ == STATE_CHARGING);
+        GaugeSystem::DrawHorizontalGauge(g, AppData::RSRES_GAME, RESGAME_SEB_HIGH_SPEED_MODE_BUTTON,
+                                         x, y, rate(), state_ == STATE_CHARGING);
     };
     draw();
     if (isPush_) {

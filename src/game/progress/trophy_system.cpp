@@ -99,7 +99,6 @@ void TrophySystem::Draw(Graphics& g) {
     if (!Shows()) return;
     g.FlushGLRender(false);  // the banner also covers the words of the guide
     constexpr int kBanner = 102, kWidth = 240, kTop = 62;  // of the set game
-    constexpr int kStands = 37, kCheers = 42;              // of the set com_2
     const TrophyData& trophy = *won_.front();
     int view = GameView::GetInstance().GetGameWidth(), middle = (view - kWidth) / 2;
     int length = kLength[step_];
@@ -122,12 +121,13 @@ void TrophySystem::Draw(Graphics& g) {
     }
     g.PopClip();
 
-    int pose = step_ == SLIDE_OUT || (step_ == GET && frame_ > 30) ? kCheers : kStands;
-    constexpr struct {
-        int x, pose, picture;
-    } kGuests[] = {{70, 1, 37}, {88, 1, 28}, {153, 2, 34}, {171, 2, 38}};
-    for (const auto& guest : kGuests)
-        DrawChara(g, x + guest.x, kTop + 45, pose + guest.pose, frame_, guest.picture);
+    bool cheer = step_ == SLIDE_OUT || (step_ == GET && frame_ > 30);
+    int toRight = cheer ? RESCOM2_SEB_CHARA_CHEER_R : RESCOM2_SEB_CHARA_TALK_R;
+    int toLeft = cheer ? RESCOM2_SEB_CHARA_CHEER_L : RESCOM2_SEB_CHARA_TALK_L;
+    DrawChara(g, x + 70, kTop + 45, toRight, frame_, RESCOM2_IMG_TOWNSWOMAN);
+    DrawChara(g, x + 88, kTop + 45, toRight, frame_, RESCOM2_IMG_WREN);
+    DrawChara(g, x + 153, kTop + 45, toLeft, frame_, RESCOM2_IMG_TOWNSMAN);
+    DrawChara(g, x + 171, kTop + 45, toLeft, frame_, RESCOM2_IMG_OLD_MAN);
 
     g.PushFont(10);
     g.DrawString(Language::LT(trophy.name), x + 120, kTop + 54, kMiddle, AppData::ColorWhite);

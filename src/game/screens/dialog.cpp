@@ -10,6 +10,7 @@
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -136,8 +137,6 @@ void CountDialog::DrawMessage(Graphics& g) {
 
 namespace {
 
-constexpr int kFather = 34, kGuide = 28;  // pictures of the set com_2
-
 class GetCoinDialog final : public Dialog {
   public:
     explicit GetCoinDialog(int coins)
@@ -145,11 +144,11 @@ class GetCoinDialog final : public Dialog {
 
   private:
     void DrawMessage(Graphics& g) override {
-        constexpr int x = 8, y = 33, kJump = 41;
+        constexpr int x = 8, y = 33;
         DrawMessageBox(g, text_);
         DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, x + 107, y + 20, {.anchor = kMiddle});
-        DrawChara(g, x + 15, y + 66, kJump, loopCounter_, kFather);
-        DrawChara(g, x + 199, y + 66, kJump, loopCounter_, kGuide);
+        DrawChara(g, x + 15, y + 66, RESCOM2_SEB_CHARA_JUMP, loopCounter_, RESCOM2_IMG_TOWNSMAN);
+        DrawChara(g, x + 199, y + 66, RESCOM2_SEB_CHARA_JUMP, loopCounter_, RESCOM2_IMG_WREN);
     }
 };
 
@@ -158,9 +157,8 @@ class GetCoinDialog final : public Dialog {
 SubFormRef MakeGetCoinDialog(int coins) { return std::make_shared<GetCoinDialog>(coins); }
 
 void DialogBuildInvestRender(Graphics& g, int x, int y, int frame) {
-    constexpr int kSpeaks = 38, kListens = 39;
-    DrawChara(g, x + 18, y + 71, kSpeaks, frame, kFather);
-    DrawChara(g, x + 194, y + 71, kListens, frame, kFather);
+    DrawChara(g, x + 18, y + 71, RESCOM2_SEB_CHARA_TALK_R, frame, RESCOM2_IMG_TOWNSMAN);
+    DrawChara(g, x + 194, y + 71, RESCOM2_SEB_CHARA_TALK_L, frame, RESCOM2_IMG_TOWNSMAN);
 }
 
 void DrawMessageBox(Graphics& g, std::string_view text) {

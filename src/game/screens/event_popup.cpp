@@ -27,8 +27,8 @@
 namespace game {
 namespace {
 
-enum { CHEERING = 0, STAGE = 2, ITEM_FRAME = 4, ITEM_STAGE = 18 };  // in the set event
-enum { JUMPING = 41, SAD = 91 };                                    // poses of the set com_2
+enum { CHEERING = 0, ITEM_FRAME = 4 };  // in the set event
+constexpr int kSad = 91;                // a pose of the set com_2
 
 // A message about an event: a picture of people who react to it, and a text that appears line by
 // line. A tap closes it when the whole text is visible.
@@ -65,7 +65,7 @@ class EventPopup : public SubForm {
         DrawScene(g, x, y);
         DrawWipedText(g, x, y + 118);
     }
-    virtual int Backdrop() const { return STAGE; }
+    virtual int Backdrop() const { return RESEVENT_SEB_BG_NORMAL_00; }
     virtual void DrawScene(Graphics& g, int x, int y) {
         if (sad_) return DrawSad(g, x, y);
         g.PushImageClip(x + 1, y + 3, 228, 114);
@@ -87,8 +87,9 @@ class EventPopup : public SubForm {
 
   private:
     void DrawSad(Graphics& g, int x, int y) const {
-        constexpr int WHO[] = {28, 34, 37, 38};  // pictures of the set com_2
-        for (int i = 0; i < 4; i++) DrawChara(g, x + 45 * (i + 1), y + 108, SAD, 0, WHO[i]);
+        constexpr int WHO[] = {RESCOM2_IMG_WREN, RESCOM2_IMG_TOWNSMAN, RESCOM2_IMG_TOWNSWOMAN,
+                               RESCOM2_IMG_OLD_MAN};
+        for (int i = 0; i < 4; i++) DrawChara(g, x + 45 * (i + 1), y + 108, kSad, 0, WHO[i]);
         Lib::FillAlpha(g, Graphics::BLACK, x, y, 232, 118, 128);
     }
     void DrawWipedText(Graphics& g, int x, int y) const {
@@ -133,15 +134,17 @@ class ItemUsed final : public EventPopup {
         text_ = Language::LT(item_.explain2, bonus_);
         frame_ = 0;
     }
-    int Backdrop() const override { return ITEM_STAGE; }
+    int Backdrop() const override { return RESEVENT_SEB_BG_NORMAL_01; }
     void DrawScene(Graphics& g, int x, int y) override {
         Sprites(AppData::RSRES_EVENT).DrawSebAnchor(g, x + 115, y + 40, ITEM_FRAME, kMiddle);
         DrawItemIcon(g, x + 115, y + 40, item_, kMiddle);
         if (game::IsAlive(user_))
-            DrawHuman(g, *user_, x + 115, y + 112, {.seb = 0, .dir = 2, .frame = loopCounter_});
+            DrawHuman(g, *user_, x + 115, y + 112,
+                      {.seb = Pose::STANDS, .dir = 2, .frame = loopCounter_});
         g.PushImageClip(x + 1, y + 3, 228, 114);
-        DrawChara(g, x + 35, y + Bounce() + 136, JUMPING, 5, 37, 200);
-        DrawChara(g, x + 195, y + Bounce() + 136, JUMPING, 5, 28, 200);
+        DrawChara(g, x + 35, y + Bounce() + 136, RESCOM2_SEB_CHARA_JUMP, 5, RESCOM2_IMG_TOWNSWOMAN,
+                  200);
+        DrawChara(g, x + 195, y + Bounce() + 136, RESCOM2_SEB_CHARA_JUMP, 5, RESCOM2_IMG_WREN, 200);
         g.PopImageClip();
     }
 

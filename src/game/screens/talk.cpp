@@ -25,7 +25,6 @@
 namespace game {
 namespace {
 
-constexpr int kTalkingPose = 38;  // in the set com_2
 constexpr int kPortraitCell = 140;
 
 // A person speaks. The text appears letter by letter, one page after the other.
@@ -82,7 +81,8 @@ class Talk final : public SubForm {
         constexpr int KING = 0, QUEEN = 2;  // pictures of the set com_2
         bool queen = chara_.img == KING && AppData::Saved(AppData::SAVEI_GENDER) == 1;
         if (chara_.isAnimation())
-            return DrawChara(g, x, y, kTalkingPose, loopCounter_, queen ? QUEEN : chara_.img, 100);
+            return DrawChara(g, x, y, RESCOM2_SEB_CHARA_TALK_R, loopCounter_,
+                             queen ? QUEEN : chara_.img, 100);
         ResourceManager& set = Sprites(AppData::RSRES_COM2);
         if (auto cell = set.seb[kPortraitCell]->GetSprite(0, 0))
             g.DrawImage(set.img[chara_.img], x + cell->transX, y + cell->transY,

@@ -25,14 +25,13 @@
 #include "game/map/map_system.h"
 #include "game/town/land_system.h"
 #include "game/view/cell_culling_system.h"
+#include "game/view/effect_ids.h"
 
 namespace game {
 namespace {
 
 using Chip = MapChipData;
 using Monster = MonsterComponent;
-
-constexpr int kPuff = 13;
 
 bool IsChip(const Entity* e, int category) {
     return IsAlive(e) && e->hasMapChip() && e->mapChip().GetData().category == category;
@@ -102,7 +101,7 @@ Entity* AnimalSystem::GenerateAnimal(Location cell, Entity& feed, bool forZoo) {
     AISystem::ChangeState(animal, Monster::STATE_PATROL, 0);
     wild_.push_back(&animal);
     const PositionComponent& p = animal.position();
-    world_.CreateEffect({p.x, 30, p.z}, kPuff);
+    world_.CreateEffect({p.x, 30, p.z}, EffectIds::PUFF);
     return &animal;
 }
 
@@ -140,7 +139,7 @@ Entity* AnimalSystem::GetKeptAnimal(Location cell) const {
 
 void AnimalSystem::Vanish(Entity& animal, int height) {
     const PositionComponent& p = animal.position();
-    animal.world().CreateEffect({p.x, p.y + float(height), p.z}, kPuff);
+    animal.world().CreateEffect({p.x, p.y + float(height), p.z}, EffectIds::PUFF);
     animal.AddGarbage({1});
 }
 

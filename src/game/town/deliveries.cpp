@@ -36,6 +36,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
+#include "game/view/sprites.h"
 #include "language/language.h"
 
 // Things that people bring to a town, or that fall or fly there.
@@ -159,9 +160,8 @@ void TownSystem::OnDropoff(Entity* thing) {
 }
 
 void TownSystem::OnProjectileImpact(Entity* e) {
-    constexpr int kTownExperience = 39;
     if (!IsAlive(e)) return;
-    if (e->hasEffect() && e->hasSeb() && e->seb().id == kTownExperience) {
+    if (e->hasEffect() && e->hasSeb() && e->seb().id == RESEFFECT_SEB_TOWN_EXP) {
         Entity* thrower = e->hasProjectile() ? e->projectile().parent : nullptr;
         const ResidentComponent* resident = IsAlive(thrower) ? thrower->findResident() : nullptr;
         if (!resident || !IsAlive(resident->town)) return;

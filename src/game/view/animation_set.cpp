@@ -20,6 +20,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/view/human_resource_set.h"
+#include "game/view/sprites.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 
@@ -212,7 +213,7 @@ void ChangeAnimation(Entity& entity, int behavior, bool playsOnce) {
         behavior = Adjust(entity, *human, behavior, seb);
         if (!KeepsVehicle(behavior)) human->imgIds[HumanComponent::IMG_VEHICLE] = -2;
         if (behavior == BEHAVIOR_EQUIP_LOOKOUT || behavior == BEHAVIOR_EQUIP_LOOKOUT_SLEEP)
-            human->imgIds[HumanComponent::IMG_GADGET] = 4;
+            human->imgIds[HumanComponent::IMG_GADGET] = RESGADGET_IMG_SPYGLASS;
         if (behavior == BEHAVIOR_EQUIP_LOOKOUT) seb += 4 * Random::Rand(4);
         if (behavior == BEHAVIOR_COOKING) {
             int pot = Random::Rand(3);

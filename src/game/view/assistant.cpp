@@ -20,9 +20,7 @@
 namespace game {
 namespace {
 
-constexpr int kAssistant = 28;                  // picture of the set com_2
-constexpr int kSpeaking = 38, kInBalloon = 39;  // her poses there
-constexpr int kPopup = 86;                      // in the set game
+constexpr int kPopup = 86;  // in the set game
 
 }  // namespace
 
@@ -39,7 +37,8 @@ void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w
     }
     int bob = frame / 10 % 2;
     DrawFukidashi(g, text, AppData::ColorBlack, x, y + bob, w, h, w - 18, kMiddle);
-    DrawChara(g, x + w - 11, y + h + offsetY + 19, kInBalloon, frame, kAssistant);
+    DrawChara(g, x + w - 11, y + h + offsetY + 19, RESCOM2_SEB_CHARA_TALK_L, frame,
+              RESCOM2_IMG_WREN);
 }
 
 void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int frame) {
@@ -51,7 +50,7 @@ void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int fra
     TextLayout::Draw(g, words, x + 26, y + 4, kRoom, 8, AppData::ColorBlack, 2, kMiddle);
     if (isLong) g.PopFont();
     g.PushImageClip(x, y - 2, 24, 17);
-    DrawChara(g, x + 14, y + 26, kSpeaking, frame, kAssistant);
+    DrawChara(g, x + 14, y + 26, RESCOM2_SEB_CHARA_TALK_R, frame, RESCOM2_IMG_WREN);
     g.PopImageClip();
 }
 
@@ -60,7 +59,7 @@ void DrawAssistPopup(Graphics& g, int frame, const DrawComment& draw) {
     int top = view.GetGameHeight() - Graph::Easing(0, kAssistPopupHeight, 10, frame, 100);
     g.PushOrigin((view.GetGameWidth() - 240) / 2, 0, false);
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, top, kPopup);
-    DrawChara(g, 9, top + 38, kSpeaking, frame, kAssistant);
+    DrawChara(g, 9, top + 38, RESCOM2_SEB_CHARA_TALK_R, frame, RESCOM2_IMG_WREN);
     draw(g, 20, top + 3);
     // A tap on her words must not move what is being placed below them. The key is on the right.
     if (AppData::IsTopFormGame())

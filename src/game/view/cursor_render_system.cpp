@@ -109,7 +109,7 @@ void CursorRenderSystem::DrawDynamic(Graphics& g) {
         const MapComponent& map = world().map();
         Pos cell = Coordinate::CellLocationToIsometric(tapped_.x, tapped_.y, map.stepX, map.stepZ);
         g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(0, 220, kLit, litFor_, 0), 255);
-        DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, cell.x - ToInt(camera.x),
+        DrawSprite(g, Sprites(AppData::RSRES_CHIP), RESCHIP_SEB_GROUND, cell.x - ToInt(camera.x),
                    cell.y - ToInt(camera.y), {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         g.PopRenderMode();
     }

@@ -9,6 +9,7 @@ enum : int {
     ATTACK_HIT_02 = 2,
     SMOKE = 6,
     ATTACK_HIT_07 = 7,
+    PUFF = 13,  // somebody or something appears or vanishes
     EXCLAMATION = 14,
     FIREWORK_00 = 15,
     FIREWORK_01 = 16,
@@ -25,6 +26,7 @@ enum : int {
     KIRAKIRA = 32,
     LEVEL_UP = 33,
     GET_COIN = 35,
+    LEVEL_UP_LARGE = 36,
     WATER_SPLASH = 39,
     DESTROY = 40,
     MONSTER_AURA = 45,

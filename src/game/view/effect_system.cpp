@@ -199,8 +199,8 @@ void PointIcon(Graphics& g, int x, int y, int id) {
 void JobIcon(Graphics& g, int x, int y, int id) {
     const JobData* job = Data::jobData.Find(id);
     if (!job) return;
-    DrawHuman(g, *job, 0, x + 11, y + 11, {.seb = 0});
-    DrawHuman(g, *job, 1, x + 26, y + 11, {.seb = 0});
+    DrawHuman(g, *job, 0, x + 11, y + 11, {.seb = Pose::STANDS});
+    DrawHuman(g, *job, 1, x + 26, y + 11, {.seb = Pose::STANDS});
 }
 void CollectionIcon(Graphics& g, int x, int y, int id) {
     if (auto* exhibit = Data::collectionData.Find(id)) DrawCollectionIcon(g, x, y, *exhibit);
@@ -262,11 +262,10 @@ void DrawEquipLevelUp(const Shown& s) {
 // The effect of a building on its neighbours: first its kind, then its value.
 void DrawAround(const Shown& s) {
     using Around = FacilityData::AroundEffect;
-    constexpr int kBalloon = 168;  // in the set game
     if (s.effect.frame < 0 || !IsInOffscreen(&s.entity, kCenter)) return;
     int category = s.effect.value1 >> 16, parameter = s.effect.value1 & 0xFFFF;
     ResourceManager& game = Sprites(RSRES_GAME);
-    DrawSprite(s.g, game, kBalloon, s.x, s.y, {.anchor = kCenter});
+    DrawSprite(s.g, game, RESGAME_SEB_AROUND_BALLOON, s.x, s.y, {.anchor = kCenter});
     s.g.PushFont(8);
     s.g.SetColor(ColorBlack);
     float y = float(s.y + 19);

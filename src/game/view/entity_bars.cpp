@@ -134,11 +134,10 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
 
 void MonsterInfoBar::DrawContents(Graphics& g) {
     constexpr int kScales[] = {100, 50, 25, 20};  // index: size
-    constexpr int kGiants = 4;                    // they have sprites of their own
     const MonsterData& data = entity->monster().data();
     g.PushImageClip(4, 4, 20, 30);
     DrawMonster(g, data, 13, 35,
-                {.seb = data.size == MonsterData::SIZE_XL ? kGiants : 0,
+                {.seb = data.size == MonsterData::SIZE_XL ? MonsterPose::GIANT : 0,
                  .scale = kScales[std::clamp(data.size, 0, 3)]});
     g.PopImageClip();
     DrawWalkingText(g, LT(data.name),

@@ -76,10 +76,11 @@ void DrawHuman(Graphics& g, const Entity& resident, int x, int y, const Pose& po
         case HumanResourceSet::TYPE_CART:
             wardrobe.assign(Human::IMG_END, -2);
             wardrobe[Human::IMG_FACE] = own[Human::IMG_FACE];
-            wardrobe[Human::IMG_VEHICLE] = 18;
+            wardrobe[Human::IMG_VEHICLE] = RESVEHICLE_IMG_CART;
             break;
         case HumanResourceSet::TYPE_WHEELBARROW:
-            wardrobe = {0, -1, -1, -1, 0, -1, -1, -2, -2, -2, -1, -1, -1, -1, -1, 19, -1};
+            wardrobe = {0, -1, -1, -1, 0, -1, -1, -2, -2, -2, -1, -1, -1, -1, -1, -1, -1};
+            wardrobe[Human::IMG_VEHICLE] = RESVEHICLE_IMG_WHEELBARROW;
             for (int slot : {Human::IMG_SHADOW, Human::IMG_FACE}) wardrobe[slot] = own[slot];
             break;
         case HumanResourceSet::TYPE_LOOKOUT:
@@ -87,7 +88,7 @@ void DrawHuman(Graphics& g, const Entity& resident, int x, int y, const Pose& po
             wardrobe[Human::IMG_BODY] = body;
             for (int slot = Human::IMG_WEAPON; slot < Human::IMG_GADGET; slot++)
                 wardrobe[slot] = -2;
-            wardrobe[Human::IMG_GADGET] = 4;
+            wardrobe[Human::IMG_GADGET] = RESGADGET_IMG_SPYGLASS;
             break;
         default:
             for (int slot : {Human::IMG_SHADOW, Human::IMG_FOOT, Human::IMG_FACE, Human::IMG_HAND})
@@ -131,7 +132,7 @@ void DrawMonster(Graphics& g, const MonsterData& monster, int x, int y, const Mo
 static void SetSize(MonsterPose& pose, const MonsterData& monster, const MonsterScales& scales) {
     const int bySize[] = {100, scales.m, scales.l, scales.xl};
     pose.scale = scales.s * bySize[monster.size] / 100;
-    if (monster.size == MonsterData::SIZE_XL) pose.seb += 4;
+    if (monster.size == MonsterData::SIZE_XL) pose.seb += MonsterPose::GIANT;
 }
 
 void DrawMonsterEx(Graphics& g, const MonsterData& monster, int x, int y, MonsterPose pose,

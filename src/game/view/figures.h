@@ -12,12 +12,16 @@ struct MonsterData;
 
 // Drawing of people and monsters on screens. x, y is the position of their feet.
 struct Pose {
-    enum : int {
+    enum : int {  // sprites of the set chara, from behind
+        STANDS = 0,
         WALKS = 8,
         WAITS = 12,
         LIES = 28,
-        CHEERS = 156
-    };  // sprites of the set chara, from behind
+        REJOICES = 36,
+        CHEERS = 156,
+        MOVES_HANDS = 184,
+        RUNS = 196,
+    };
 
     int seb = WAITS;
     int dir = 1;  // 1 and 2 face the viewer
@@ -31,6 +35,8 @@ void DrawHuman(morvo::Graphics& g, const JobData& job, int gender, int x, int y,
                const Pose& pose = {});
 
 struct MonsterPose {
+    enum : int { GIANT = 4 };  // added to the sprite of a monster of the largest size
+
     int seb = 0;  // of the set monster
     int dir = 1, frame = 0, scale = 100;
     int layer = -1;  // −1: all

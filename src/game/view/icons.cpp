@@ -65,7 +65,7 @@ IconCell IconOf(const ResearchData& research) {
     return {kCom, 236, 46, 44, research.iconU, research.iconV};
 }
 IconCell IconOf(const TrophyData& trophy) {
-    return {kCom, 196, 25, 25, trophy.iconU, trophy.iconV};
+    return {kCom, RESCOM_IMG_ICON_TROPHY, 25, 25, trophy.iconU, trophy.iconV};
 }
 
 void DrawItemIcon(Graphics& g, int x, int y, const ItemData& item, int anchor, int scale) {

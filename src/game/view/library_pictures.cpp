@@ -6,6 +6,7 @@
 #include "base/string_util.h"
 #include "game/common/colors.h"
 #include "game/common/resource_sets.h"
+#include "game/view/effect_ids.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
@@ -218,6 +219,8 @@ Rect GetBRectSeb(const Seb& seb, int x, int y, int frame) {
     return {x + r.x, y + r.y, r.width, r.height};
 }
 
-void DrawFireWorks(Graphics& g, int frame, int x, int y) { DrawEffectSeb(g, frame, x, y, 0, 15); }
+void DrawFireWorks(Graphics& g, int frame, int x, int y) {
+    DrawEffectSeb(g, frame, x, y, EffectIds::SebId(EffectIds::FIREWORK_00), EffectIds::FIREWORK_00);
+}
 
 }  // namespace game

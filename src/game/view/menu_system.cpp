@@ -48,7 +48,6 @@
 namespace game {
 namespace {
 
-constexpr int kButton = 71;   // in the set game_2: frame 0 is locked, the others by menu
 constexpr int kLocked = 100;  // added to the touch value
 constexpr int kFromRight = 34;
 
@@ -109,7 +108,7 @@ void MenuSystem::ResetMenu(World& world) {
         Entity& button =
             world.CreateButton({.x = XOf(i),
                                 .y = row.y,
-                                .seb = kButton,
+                                .seb = RESGAME2_SEB_MAIN_MENU_X4,
                                 .frame = open ? row.menu : 0,
                                 .id = ID_BUTTON,
                                 .value = VALUE_MENU_BUTTON | (open ? row.menu : row.menu + kLocked),

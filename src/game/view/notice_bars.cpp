@@ -59,15 +59,13 @@ constexpr PopupBar::Kind kAssistComment{.category = PopupBarIds::CategoryBottomI
                                         .single = true,
                                         .emphatic = true};
 
-constexpr int kWren = 28;                       // picture of the set com_2
-constexpr int kWrenLeft = 220;                  // right end of a message
-constexpr int kSpeaking = 38, kListening = 39;  // her poses there
+constexpr int kWrenLeft = 220;  // right end of a message
 
 // In the set game
 constexpr int kPopupFrame = 99, kCommentBar = 105, kTutorialFrame = 66, kTutorialFrame2 = 127;
 
 void DrawWren(Graphics& g, int x, int y, int pose, int frame) {
-    DrawChara(g, x, y, pose, frame, kWren);
+    DrawChara(g, x, y, pose, frame, RESCOM2_IMG_WREN);
 }
 
 }  // namespace
@@ -103,7 +101,7 @@ void Popup::Draw(Graphics& g) {
     bool isLong = textLayout_.GetHeight() > kOneLine;
     textLayout_.Draw(g, x + textLeft_, isLong ? y : y + 1);
     g.PushImageClip(x + kWrenLeft, y, 20, 23);
-    DrawWren(g, x + 228, y + 28, kListening, frame);
+    DrawWren(g, x + 228, y + 28, RESCOM2_SEB_CHARA_TALK_L, frame);
     g.PopImageClip();
     if (place)
         GameView::AddTouch(g, ID_BUTTON, x, y, Width, kind.height,
@@ -139,7 +137,7 @@ void TutorialBar::Draw(Graphics& g) {
     DrawSprite(g, Sprites(RSRES_GAME), first ? kTutorialFrame : kTutorialFrame2, x, y,
                {.frame = frame});
     textLayout_.Draw(g, x + 33, y + 3);
-    DrawWren(g, x + 12, y + 45, kSpeaking, frame);
+    DrawWren(g, x + 12, y + 45, RESCOM2_SEB_CHARA_TALK_R, frame);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 224, 48,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | tutorial_.id, option());
     if (tutorial_.canBeClosed())
@@ -227,7 +225,7 @@ AssistCommentBar::AssistCommentBar(int id, std::string_view comment)
 
 void AssistCommentBar::Draw(Graphics& g) {
     Sprites(RSRES_GAME).DrawSeb(g, x, y, kCommentBar);
-    DrawWren(g, x + 14, y + 34, kSpeaking, frame);
+    DrawWren(g, x + 14, y + 34, RESCOM2_SEB_CHARA_TALK_R, frame);
     TextLayout::Draw(g, comment, x + 31, y + 6, 204, 26, ColorBlack, 2,
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
 }

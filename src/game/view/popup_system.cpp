@@ -163,7 +163,8 @@ void PopupSystem::Draw(Graphics& g, int bottom) {
         if (popup.type == Popup::Type::Assist || popup.type == Popup::Type::Customer) {
             DrawSprite(g, game, RESGAME_SEB_POPUP, 3, y);
             if (!popup.textLays.empty()) popup.textLays[popup.line].Draw(g, 3, y);
-            if (popup.type == Popup::Type::Assist) DrawChara(g, 231, y + 35, 39, 0, popup.chara);
+            if (popup.type == Popup::Type::Assist)
+                DrawChara(g, 231, y + 35, RESCOM2_SEB_CHARA_TALK_L, 0, popup.chara);
         } else if (popup.type == Popup::Type::NewFindResearch) {
             constexpr int kTop = 49, kLeaves = 72;
             int x = popup.frame < kLeaves

@@ -97,6 +97,7 @@ enum ComSprite {
     RESCOM_SEB_NUM_S_MAX = 231,
     RESCOM_SEB_SKIP = 233,
     RESCOM_SEB_BUTTON_LONG = 234,
+    RESCOM_SEB_NUM_RED_L = 237,  // for critical hits
     RESCOM_SEB_RESEARCH_PANEL = 239,
     RESCOM_SEB_ITEM_WINDOW = 240,
     RESCOM_SEB_FRIEND_FRAME = 241,
@@ -134,13 +135,27 @@ enum ComSprite {
 };
 // … and its pictures that are not sprites.
 enum ComImage {
+    RESCOM_IMG_ICON_TROPHY = 196,
     RESCOM_IMG_PANEL = 283,  // tiles for the background of full screens
 };
 
 // … and sprites of its second half, com_2.
 enum Com2Sprite {
+    // People, for DrawChara. The picture tells who it is. R and L: they look to the right or left.
+    RESCOM2_SEB_CHARA_TALK_R = 38,
+    RESCOM2_SEB_CHARA_TALK_L = 39,
+    RESCOM2_SEB_CHARA_JUMP = 41,
+    RESCOM2_SEB_CHARA_CHEER_R = 43,
+    RESCOM2_SEB_CHARA_CHEER_L = 44,
     RESCOM2_SEB_LOSE = 107,  // one frame for each letter
     RESCOM2_SEB_WIN = 108,
+};
+// … and the pictures of its people.
+enum Com2Image {
+    RESCOM2_IMG_WREN = 28,
+    RESCOM2_IMG_TOWNSMAN = 34,
+    RESCOM2_IMG_TOWNSWOMAN = 37,
+    RESCOM2_IMG_OLD_MAN = 38,
 };
 
 // Sprites of the set game, which are drawn in the world.
@@ -155,6 +170,9 @@ enum GameSprite {
     RESGAME_SEB_VISITOR = 93,
     RESGAME_SEB_ADD_RESIDENT_BUTTON = 94,
     RESGAME_SEB_ADVENTURER = 95,
+    RESGAME_SEB_HIGH_SPEED_MODE_BUTTON = 103,
+    RESGAME_SEB_GACHA_BUTTON_X4 = 106,
+    RESGAME_SEB_STAMINA_BOX = 107,
     RESGAME_SEB_RANKUP_BUTTON = 109,
     RESGAME_SEB_TIME_FRAME = 110,
     RESGAME_SEB_SPEED_UP_ICON = 111,
@@ -167,6 +185,7 @@ enum GameSprite {
     RESGAME_SEB_FACILITY_LOCK = 120,
     RESGAME_SEB_RESEARCH_NOTICE = 121,
     RESGAME_SEB_DUNGEON = 125,
+    RESGAME_SEB_HIT_WORDS = 126,
     RESGAME_SEB_FACILITY_MENU_BUTTON = 128,
     RESGAME_SEB_RESEARCH_EXPLAIN = 129,
     RESGAME_SEB_RANKING_BOARD = 132,
@@ -175,21 +194,45 @@ enum GameSprite {
     RESGAME_SEB_CAMPAIGN_COMPLATE = 152,
     RESGAME_SEB_MONSTER_EGG_BUTTON = 155,
     RESGAME_SEB_ADVENTURER_BED_BUTTON = 156,
+    RESGAME_SEB_SKILL_BALLOON = 160,
     RESGAME_SEB_ASSIGN_TANA_BUTTON = 167,
+    RESGAME_SEB_AROUND_BALLOON = 168,  // the effect of a building on its neighbours
 };
 enum Game2Sprite {
     RESGAME2_SEB_CELL_MARKS = 0,
     RESGAME2_SEB_PLACE_BUTTONS = 13,
+    RESGAME2_SEB_MAIN_MENU_X4 = 71,  // frame 0 is locked, the others by menu
     RESGAME2_SEB_MENU_BUTTON = 81,
 };
 
 // Sprites and pictures of smaller sets that several files use.
 enum BuildingSprite { RESBUILDING_SEB_FLAG = 2 };
+enum BuildingImage { RESBUILDING_IMG_ARENA = 69 };
+enum ChipSprite { RESCHIP_SEB_GROUND = 0 };
 enum ChipImage { RESCHIP_IMG_CURSOR = 36 };
-enum EffectSprite { RESEFFECT_SEB_STAMINA = 37 };
-enum EventSprite { RESEVENT_SEB_BG_NORMAL_00 = 2, RESEVENT_SEB_VALUABLE_GET = 20 };
+enum EffectSprite {
+    RESEFFECT_SEB_STAMINA = 37,
+    RESEFFECT_SEB_TOWN_EXP = 39,  // a star that flies to the town hall
+};
+enum EventSprite {
+    RESEVENT_SEB_BG_NORMAL_00 = 2,
+    RESEVENT_SEB_BG_NORMAL_01 = 18,
+    RESEVENT_SEB_VALUABLE_GET = 20,
+};
+enum EventImage { RESEVENT_IMG_BANNER = 12, RESEVENT_IMG_HARBOUR = 16, RESEVENT_IMG_SKY = 17 };
+enum GadgetImage { RESGADGET_IMG_SPYGLASS = 4 };
 enum GaugeSprite { RESGAUGE_SEB_STAMINA = 1 };
-enum GaugeImage { RESGAUGE_IMG_EXP = 6 };
+enum GaugeImage {
+    RESGAUGE_IMG_RECOVERY = 5,
+    RESGAUGE_IMG_EXP = 6,
+    RESGAUGE_IMG_EQIUP_EXP = 13,
+};
+enum MaterialSprite {
+    RESMATERIAL_SEB_MATERIAL_00 = 0,  // anything that lies somewhere: the picture tells what
+    RESMATERIAL_SEB_TREASURE_BOX = 3,
+};
+enum NumSprite { RESNUM_SEB_JUMPING = 4 };
 enum VehicleSprite { RESVEHICLE_SEB_AIRSHIP = 21 };
+enum VehicleImage { RESVEHICLE_IMG_CART = 18, RESVEHICLE_IMG_WHEELBARROW = 19 };
 
 }  // namespace game

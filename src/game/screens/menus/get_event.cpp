@@ -45,8 +45,6 @@
 namespace game {
 namespace {
 
-constexpr int kJumping = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set com_2
-
 // Shows for 40 steps what the player gets. The steps are faster while a finger is held on the
 // screen. Then a tap takes the thing.
 class GetEvent : public SubForm {
@@ -129,15 +127,15 @@ class GainWindow final : public GetEvent {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kScene = 18, kBottom = 148, kHeight = 66;
+        constexpr int kBottom = 148, kHeight = 66;
         bool chip = gain_.kind == GetEventType::Chip;
         DrawWindow(g, title_, CLOSE_BUTTON);
-        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 29, kScene);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 29, RESEVENT_SEB_BG_NORMAL_01);
         g.ClipRect(3, 32, 230, 112, true);
         DrawFlash(g, winW_ / 2, chip ? 110 : 89, loopCounter_,
                   Graph::Easing(0, chip ? 150 : 100, 10, loopCounter_, 80));
-        DrawChara(g, 38, 152, kJumping, loopCounter_, kLeftFigure, 200);
-        DrawChara(g, 196, 152, kJumping, loopCounter_, kRightFigure, 200);
+        DrawChara(g, 38, 152, RESCOM2_SEB_CHARA_JUMP, loopCounter_, RESCOM2_IMG_TOWNSWOMAN, 200);
+        DrawChara(g, 196, 152, RESCOM2_SEB_CHARA_JUMP, loopCounter_, RESCOM2_IMG_WREN, 200);
         DrawGoods(g, winW_ / 2);
         paper_.Draw(g);
         g.PopClip();
@@ -230,8 +228,8 @@ class ValuableShow final : public GetEvent {
         g.PopRenderMode();
         DrawRising(g, "GET!", 185 - Graph::Easing(0, 8, 10, step_ - 25, 100), 25);
 
-        DrawChara(g, 28, bottom, kJumping, loopCounter_, kLeftFigure, 200);
-        DrawChara(g, 210, bottom, kJumping, loopCounter_, kRightFigure, 200);
+        DrawChara(g, 28, bottom, RESCOM2_SEB_CHARA_JUMP, loopCounter_, RESCOM2_IMG_TOWNSWOMAN, 200);
+        DrawChara(g, 210, bottom, RESCOM2_SEB_CHARA_JUMP, loopCounter_, RESCOM2_IMG_WREN, 200);
         int top = std::max(bottom - 88, kBelowGet), height = bottom - 8 - top;
         Lib::FillAlpha(g, Graphics::BLACK, 45, top, 148, height, 96);
         TextLayout::Draw(g, Language::LT(valuable_.explain), 47, top, 144, height,

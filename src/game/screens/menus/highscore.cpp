@@ -18,6 +18,7 @@
 #include "game/view/assistant.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
+#include "game/view/library_pictures.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -150,7 +151,7 @@ class Highscore final : public SubForm {
         g.SetColor(AppData::DEF_COLOR_WHITE);
         if (!reveals || frame_ > 10) g.DrawText(LT("<0>pt", Comma(points)), 178, y, 54, kRight);
         g.PopClip();
-        if (reveals && frame_ >= 20) DrawEffectSeb(g, frame_ - 20, 202, y + 9, 0, 15);
+        if (reveals && frame_ >= 20) DrawFireWorks(g, frame_ - 20, 202, y + 9);
     }
     void DrawSum(Graphics& g) const {
         g.PushFont(10);
@@ -162,7 +163,7 @@ class Highscore final : public SubForm {
         g.SetColor(AppData::DEF_DEEP_GREEN);
         g.DrawStringBold(LT("<0>pt", Comma(shown)), 229, 239, AppData::ColorWhite, kRight);
         g.PopFont();
-        if (step_ == kSum && frame_ > 22) DrawEffectSeb(g, frame_ - 23, 209, 246, 0, 15);
+        if (step_ == kSum && frame_ > 22) DrawFireWorks(g, frame_ - 23, 209, 246);
     }
 
     std::vector<Entry> entries_;

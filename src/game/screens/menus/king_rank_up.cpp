@@ -83,7 +83,7 @@ class KingRankUp final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int TITLE = 155, PANEL = 156, kBelowTitle = 54;
+        constexpr int kBelowTitle = 54;
         const GameView& view = GameView::GetInstance();
         int middle = view.GetGameWidth() / 2, height = view.GetGameHeight();
         int left = middle - kWidth / 2;
@@ -98,9 +98,9 @@ class KingRankUp final : public SubForm {
                          promoted_ ? Graph::Easing(255, 0, 30, frame_, -100)
                                    : Graph::Easing(0, 255, 15, frame_ - kLight, 100));
         paper_.Draw(g);
-        Sprites().DrawSeb(g, left, 17, TITLE);
+        Sprites().DrawSeb(g, left, 17, RESCOM_SEB_TITLE_PLATE);
         g.DrawString("王様ランクアップ!", middle, 34, kMiddle, AppData::ColorWhite);
-        Sprites().DrawSeb(g, left, height - 110, PANEL);
+        Sprites().DrawSeb(g, left, height - 110, RESCOM_SEB_TEXT_PANEL);
         text_.Draw(g, left, height - 110);
         if (Waits()) DrawTapToGoOn(g, loopCounter_);
         g.PopOrigin();

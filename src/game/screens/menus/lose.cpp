@@ -36,7 +36,7 @@ class Lose final : public SubForm {
         return Deref(Sprites(AppData::RSRES_COM2).seb[RESCOM2_SEB_LOSE].get()).GetMaxFrame() - 1;
     }
     void OnDraw(Graphics& g) override {
-        constexpr int kWren = 28, kTownsman = 34, kClosedEyes = 2 * 32 + 1, kHead = 5, kFace = 30;
+        constexpr int kClosedEyes = 2 * 32 + 1, kHead = 5, kFace = 30;
         constexpr int kWidth = 208;
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         DrawScreenFilter(g, AppData::ColorBlack, alpha / 2);
@@ -47,8 +47,9 @@ class Lose final : public SubForm {
                          std::min(loopCounter_, LastFrame()));
         Sprites().DrawSeb(g, 0, 0, RESCOM_SEB_TITLE_PLATE);
         Sprites().DrawSeb(g, 0, 103, RESCOM_SEB_TITLE_PLATE);
-        g.DrawImage(pictures.GetImage(kWren), 7, 0, kClosedEyes, kHead, kFace, kFace);
-        g.DrawImage(pictures.GetImage(kTownsman), 173, 0, kClosedEyes, kHead, kFace, kFace);
+        g.DrawImage(pictures.GetImage(RESCOM2_IMG_WREN), 7, 0, kClosedEyes, kHead, kFace, kFace);
+        g.DrawImage(pictures.GetImage(RESCOM2_IMG_TOWNSMAN), 173, 0, kClosedEyes, kHead, kFace,
+                    kFace);
         g.DrawString(townName_, kWidth / 2, 15, kMiddle, AppData::ColorWhite);
         g.DrawString(Language::LT("蓄えていた資源が半減した…"), kWidth / 2, 118, kMiddle,
                      AppData::ColorWhite);

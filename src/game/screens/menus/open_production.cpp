@@ -32,21 +32,33 @@ class OpenProduction final : public SubForm {
         int seb, frame, scale;
     };
     Icon GetIcon() const {
-        constexpr int BUTTON = 71, LOTTERY = 106, FORWARD = 103;
         int bars = world_->system<InfoSystem>().GetTopY();
-        if (mode_ == GACHA) return {-1, bars - 33, 128, 128, AppData::RSRES_GAME, LOTTERY, 0, 25};
+        if (mode_ == GACHA)
+            return {.x = -1,
+                    .y = bars - 33,
+                    .w = 128,
+                    .h = 128,
+                    .res = AppData::RSRES_GAME,
+                    .seb = RESGAME_SEB_GACHA_BUTTON_X4,
+                    .scale = 25};
         if (mode_ == HIGH_SPEED)
-            return {GameView::GetInstance().GetGameWidth() - 40,
-                    bars - 40,
-                    40,
-                    38,
-                    AppData::RSRES_GAME,
-                    FORWARD,
-                    0,
-                    100};
+            return {.x = GameView::GetInstance().GetGameWidth() - 40,
+                    .y = bars - 40,
+                    .w = 40,
+                    .h = 38,
+                    .res = AppData::RSRES_GAME,
+                    .seb = RESGAME_SEB_HIGH_SPEED_MODE_BUTTON,
+                    .scale = 100};
         int row = MenuSystem::IndexOf(menu_);
         Pos at = row < 0 ? Pos{} : world_->system<MenuSystem>().GetMenuPos(row);
-        return {at.x, at.y, 136, 136, AppData::RSRES_GAME2, BUTTON, menu_, 25};
+        return {.x = at.x,
+                .y = at.y,
+                .w = 136,
+                .h = 136,
+                .res = AppData::RSRES_GAME2,
+                .seb = RESGAME2_SEB_MAIN_MENU_X4,
+                .frame = menu_,
+                .scale = 25};
     }
 
     void OnInit() override { blur_ = false; }

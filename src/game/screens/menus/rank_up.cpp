@@ -43,7 +43,7 @@ class RankUp final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int RAYS = 13, TITLE = 155;
+        constexpr int RAYS = 13;
         SetOffsetPosCenter(g, kWidth, kHeight);
         int shown = Graph::Easing(0, kHeight, 10, frame_, -100);
         g.PushImageClip(0, (kHeight - shown) / 2, kWidth, shown);
@@ -51,14 +51,15 @@ class RankUp final : public SubForm {
         g.PopImageClip();
         paper_.Draw(g);
         if (frame_ < UNROLLS) return;
-        Sprites().DrawSeb(g, 16, -20, TITLE);
+        Sprites().DrawSeb(g, 16, -20, RESCOM_SEB_TITLE_PLATE);
         Write(g, "おめでとう！", kWidth / 2, -3);
         g.ClipRect(0, 18, kWidth, Graph::Easing(0, 96, 10, frame_ - UNROLLS, 0), true);
         DrawGain(g, 52, Sprites(), RESCOM_SEB_COIN_LARGE, Language::LT("<0> 入手", bonusCoins_));
         DrawGain(g, 124, Sprites(AppData::RSRES_GAME), RESGAME_SEB_ADD_RESIDENT_BUTTON,
                  Language::LT("<0>人追加", residents_));
-        DrawChara(g, 26, 100, 43, loopCounter_, 28);
-        DrawChara(g, kWidth - 26, 100, 44, loopCounter_, 38);
+        DrawChara(g, 26, 100, RESCOM2_SEB_CHARA_CHEER_R, loopCounter_, RESCOM2_IMG_WREN);
+        DrawChara(g, kWidth - 26, 100, RESCOM2_SEB_CHARA_CHEER_L, loopCounter_,
+                  RESCOM2_IMG_OLD_MAN);
         g.PopClip();
         GameView::AddTouch(ID_DLGCMD);
     }

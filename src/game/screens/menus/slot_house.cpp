@@ -144,14 +144,14 @@ class SlotHouse final : public SubForm {
     }
 
     void DrawPeople(Graphics& g) const {
-        constexpr int kStands = 38, kCheers = 43, kKingCheers = 36;
         const Entity* king = OstrelSystem::GetKing(*world_);
         if (game::IsAlive(king))
-            DrawHuman(g, *king, 168, 161,
-                      {.seb = HasWon() ? kKingCheers : 0, .dir = 2, .frame = loopCounter_});
-        int pose = HasWon() ? kCheers : kStands;
-        DrawChara(g, 65, 161, pose, loopCounter_, 38);
-        DrawChara(g, 41, 157, pose, loopCounter_, 37);
+            DrawHuman(
+                g, *king, 168, 161,
+                {.seb = HasWon() ? Pose::REJOICES : Pose::STANDS, .dir = 2, .frame = loopCounter_});
+        int pose = HasWon() ? RESCOM2_SEB_CHARA_CHEER_R : RESCOM2_SEB_CHARA_TALK_R;
+        DrawChara(g, 65, 161, pose, loopCounter_, RESCOM2_IMG_OLD_MAN);
+        DrawChara(g, 41, 157, pose, loopCounter_, RESCOM2_IMG_TOWNSWOMAN);
         Say(g, 65, 129, Host(), AppData::ColorBlack);
         Say(g, 41, 125, Hostess(), AppData::ColorBlue);
     }

@@ -72,16 +72,15 @@ class StartRealm final : public SubForm {
     }
 
     void DrawRuler(Graphics& g) const {
-        constexpr int RUNS = 196, STANDS = 0, CHEERING = 36;  // poses
         int strength = Graph::Easing(10, 255, 30, frame_, 0);
         int down = Graph::Easing(0, 35, ARRIVES, frame_, -20);
         bool looksRound = frame_ >= FOLK && frame_ < FOLK + 10;
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER),
                   kWidth / 2, down + 125,
-                  {.seb = frame_ <= ARRIVES ? RUNS
-                          : frame_ < CHEERS ? STANDS
-                                            : CHEERING,
+                  {.seb = frame_ <= ARRIVES ? Pose::RUNS
+                          : frame_ < CHEERS ? Pose::STANDS
+                                            : Pose::REJOICES,
                    .dir = looksRound ? 2 : 1,
                    .frame = loopCounter_,
                    .scale = Graph::Easing(10, 100, ARRIVES, frame_, -20)});
@@ -95,13 +94,15 @@ class StartRealm final : public SubForm {
         int since = frame_ - FOLK, strength = Graph::Easing(0, 255, 20, since, -100);
         int left = Graph::Easing(0, 55, 20, since, 0),
             right = Graph::Easing(240, 195, 20, since, 0);
-        int cheer = frame_ >= HEADLINE ? 5 : 0;  // offset from the walking poses
+        bool cheer = frame_ >= HEADLINE;
+        int toRight = cheer ? RESCOM2_SEB_CHARA_CHEER_R : RESCOM2_SEB_CHARA_TALK_R;
+        int toLeft = cheer ? RESCOM2_SEB_CHARA_CHEER_L : RESCOM2_SEB_CHARA_TALK_L;
         g.PushImageClip(8, 125, 224, 64);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-        DrawChara(g, left, 152, 38 + cheer, loopCounter_, 37);
-        DrawChara(g, left - 16, 168, 38 + cheer, loopCounter_, 28);
-        DrawChara(g, right, 152, 39 + cheer, loopCounter_, 34);
-        DrawChara(g, right + 16, 168, 39 + cheer, loopCounter_, 38);
+        DrawChara(g, left, 152, toRight, loopCounter_, RESCOM2_IMG_TOWNSWOMAN);
+        DrawChara(g, left - 16, 168, toRight, loopCounter_, RESCOM2_IMG_WREN);
+        DrawChara(g, right, 152, toLeft, loopCounter_, RESCOM2_IMG_TOWNSMAN);
+        DrawChara(g, right + 16, 168, toLeft, loopCounter_, RESCOM2_IMG_OLD_MAN);
         g.PopRenderMode();
         g.PopImageClip();
     }

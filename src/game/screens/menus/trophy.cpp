@@ -64,7 +64,8 @@ class Trophy final : public SubForm {
             DrawTrophyIcon(g, middle, y + 22, trophy, kFoot);
             DrawGlint(g, trophy, x, y);
         } else {
-            DrawIcon(g, middle, y + 23, {AppData::RSRES_COM, kIcons, 25, 25, 0, 0}, kFoot);
+            DrawIcon(g, middle, y + 23, {AppData::RSRES_COM, RESCOM_IMG_ICON_TROPHY, 25, 25, 0, 0},
+                     kFoot);
             g.DrawString(Language::LT("現在:") + " " + trophy.dispProgress(), x + 108, y + 2,
                          Graphics::ANCHOR_RIGHT, AppData::ColorLightGray);
         }
@@ -85,8 +86,6 @@ class Trophy final : public SubForm {
         g.PopRenderMode();
         g.PopClip();
     }
-
-    static constexpr int kIcons = 196;  // a picture of the set com
 
     std::vector<TrophyData*> found_;
     TownHeader header_{*this, {.byKeys = true}};

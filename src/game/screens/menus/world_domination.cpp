@@ -126,13 +126,14 @@ class WorldDomination final : public SubForm {
         g.PopFont();
     }
     void DrawRuler(Graphics& g) const {
-        constexpr int kWaves = 184;
         Entity* king = OstrelSystem::GetKing(*world_);
         if (!king) return;
-        const Seb& waving = Deref(Sprites(AppData::RSRES_CHARA).seb[kWaves].get());
+        const Seb& waving = Deref(Sprites(AppData::RSRES_CHARA).seb[Pose::MOVES_HANDS].get());
         int frames = std::max(waving.GetMaxFrame(), 1);
         DrawHuman(g, *king, 119, 165,
-                  {.seb = kWaves, .dir = loopCounter_ / frames % 2 + 1, .frame = loopCounter_});
+                  {.seb = Pose::MOVES_HANDS,
+                   .dir = loopCounter_ / frames % 2 + 1,
+                   .frame = loopCounter_});
     }
     static void DrawCrowd(Graphics& g) {
         constexpr struct {

@@ -25,6 +25,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/egg_system.h"
 #include "game/view/figures.h"
+#include "game/view/library_pictures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -37,7 +38,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kAnyEffect = 0, kSparkle = 15;
 
 // A monster eats eggs from the stores of its town. They fly into it one by one. Eggs that were
 // given count in any case, also if the screen closes early.
@@ -166,7 +166,7 @@ class AllyMonsterGrow final : public SubForm {
         g.PushFont(10);
         DrawMonsterLvAndExpGauge(g, 58, 71, monster(), Graphics::ANCHOR_CENTER);
         g.PopFont();
-        for (int frame : sparkles_) DrawEffectSeb(g, frame, 31, 76, kAnyEffect, kSparkle);
+        for (int frame : sparkles_) DrawFireWorks(g, frame, 31, 76);
         DrawEggMaterial(g, 24, 164, Data::eggData.Get(m.data().eggId));
         DrawMonsterStarRank(g, 82, 147, m.rank);
 
@@ -193,8 +193,7 @@ class AllyMonsterGrow final : public SubForm {
         DrawEggMaterial(g, x, y, meal.egg->egg().data(),
                         {.scale = Graph::Easing(100, 20, kArrives, meal.frame, -100)});
         g.PopRenderMode();
-        if (meal.frame >= kArrives)
-            DrawEffectSeb(g, meal.frame - kArrives, x, y - 5, kAnyEffect, kSparkle);
+        if (meal.frame >= kArrives) DrawFireWorks(g, meal.frame - kArrives, x, y - 5);
     }
     void DrawOffer(Graphics& g, const Offer& offer, int x, int y) const {
         const EggComponent& egg = offer.egg->egg();

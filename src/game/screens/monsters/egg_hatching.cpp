@@ -30,6 +30,7 @@
 #include "game/view/figures.h"
 #include "game/view/gauge_system.h"
 #include "game/view/icons.h"
+#include "game/view/library_pictures.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -43,7 +44,6 @@ namespace {
 
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
-constexpr int kAnyEffect = 0, kSparkle = 15;
 constexpr int32_t kLabel = Rgb(77, 40, 32);
 
 // The hatching room of an egg. The player chooses food and confirms; then one kind after the other
@@ -182,7 +182,7 @@ class EggHatching final : public SubForm {
             if (piece.age < 11)
                 DrawItemIcon(g, 66, y, Data::itemData.Get(piece.item), kMiddle);
             else
-                DrawEffectSeb(g, piece.age - 10, 66, y, kAnyEffect, kSparkle);
+                DrawFireWorks(g, piece.age - 10, 66, y);
         }
         g.PopClip();
         g.PushFont(10);
@@ -196,7 +196,7 @@ class EggHatching final : public SubForm {
         g.SetColor(AppData::ColorBlack);
         g.DrawString("Lv", 122, 32);
         g.DrawString(fmt::format("{}/{}", inside().level, inside().maxLevel()), 218, 32, kRight);
-        if (levelUp_ > 0) DrawEffectSeb(g, 10 - levelUp_, 212, 36, kAnyEffect, kSparkle);
+        if (levelUp_ > 0) DrawFireWorks(g, 10 - levelUp_, 212, 36);
         g.DrawString("投入残り", 121, 46);
         g.DrawString(std::to_string(inside().remainingItemChargeNum()), 218, 46, kRight);
         GaugeSystem::DrawGauge(g, 122, 61, kExpGauge, inside().expRate());

@@ -21,6 +21,7 @@
 #include "game/town/egg_system.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
+#include "game/view/library_pictures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -121,7 +122,7 @@ class MonsterBorn final : public SubForm {
         }
     }
     void DrawName(Graphics& g, int x, int y) const {
-        constexpr int kWidth = 208, kHeight = 100, kRare = 5, kAnyEffect = 0, kSparkle = 15;
+        constexpr int kWidth = 208, kHeight = 100, kRare = 5;
         g.ClipRect(x, y, kWidth, std::clamp(5 * (frame_ - NAMED), 0, kHeight), true);
         DrawSprite(g, Sprites(), RESCOM_SEB_TEXT_PANEL, x, y);
         TextLayout::Draw(g, AppData::LT("誕生!<br><0>", monster_.name), x, y, kWidth, kHeight,
@@ -129,8 +130,7 @@ class MonsterBorn final : public SubForm {
         g.PopClip();
         if (frame_ <= NAMED + 20) return;
         DrawMonsterStarRank(g, x + 94, y + 8, rank_);
-        if (rank_ >= kRare)
-            DrawEffectSeb(g, frame_ - NAMED - 20, x + 104, y + 19, kAnyEffect, kSparkle);
+        if (rank_ >= kRare) DrawFireWorks(g, frame_ - NAMED - 20, x + 104, y + 19);
     }
 
     const EggData& egg_;

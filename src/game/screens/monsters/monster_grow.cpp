@@ -24,6 +24,7 @@
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/gauge_system.h"
+#include "game/view/library_pictures.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -37,7 +38,7 @@ namespace {
 
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
-constexpr int kAnyEffect = 0, kSparkle = 15, kPlaces = 283;
+constexpr int kPlaces = 283;
 
 // Mixing of monsters: one monster takes the experience of up to ten others, which disappear. A tap
 // makes it faster. A mix that has begun is finished in any case, also if the screen closes early.
@@ -204,10 +205,10 @@ class MonsterGrow final : public SubForm {
         DrawNumImage(g, monster.exp, RESCOM_SEB_NUM_S_01, 47, 85, {.anchor = kMiddle});
         DrawMonsterStarRank(g, 58, 88, monster.rank);
         if (levelUp_ >= 0) {
-            DrawEffectSeb(g, levelUp_, 47, 110, kAnyEffect, kSparkle);
+            DrawFireWorks(g, levelUp_, 47, 110);
             DrawSprite(g, Sprites(), RESCOM_SEB_LEVEL_UP, 47, 106 - levelUp_, {.frame = levelUp_});
         }
-        if (hop_ >= 0) DrawEffectSeb(g, hop_, 47, 122, kAnyEffect, kSparkle);
+        if (hop_ >= 0) DrawFireWorks(g, hop_, 47, 122);
     }
     void DrawMaterial(Graphics& g, int place, int x, int y) const {
         DrawSprite(g, Sprites(), kPlaces, x, y, {.frame = 1});

@@ -22,8 +22,7 @@ void DrawFighter(Graphics& g, const Entity& e, int x, int y, const Pose& pose) {
 }
 
 void DrawArenaPicture(Graphics& g, int x, int y) {
-    constexpr int kArena = 69;
-    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(kArena), x, y);
+    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(RESBUILDING_IMG_ARENA), x, y);
 }
 
 void DrawArenaLine(Graphics& g, int x, int y, std::string_view name, int rank) {

@@ -22,6 +22,7 @@
 #include "game/view/game_view.h"
 #include "game/view/gauge_system.h"
 #include "game/view/library_drawing.h"
+#include "game/view/library_pictures.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -178,11 +179,10 @@ class ArenaResultPoint final : public SubForm {
         g.PopFont();
     }
     void DrawRankChange(Graphics& g) const {
-        constexpr int kFirework = 15;
         if (rankMoves_ == 0) return;
         int lift = Graph::Easing(0, 8, 10, frame2_, 100);
         if (rankMoves_ > 0) {
-            DrawEffectSeb(g, frame2_, 121, 103, 0, kFirework);
+            DrawFireWorks(g, frame2_, 121, 103);
             Lib::DrawFlowString(g, Language::LT("ランクアップ"), 118, 136 - lift, frame2_,
                                 AppData::ColorWhite, AppData::DEF_COLOR_AQUA);
         } else {

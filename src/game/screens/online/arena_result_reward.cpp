@@ -103,8 +103,7 @@ class ArenaResultReward final : public SubForm {
     }
 
     void DrawChest(Graphics& g, int x, int y, bool open) const {
-        constexpr int kThing = 0;
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kThing, x, y,
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), RESMATERIAL_SEB_MATERIAL_00, x, y,
                    {.frame = open, .picture = chest_});
     }
     void DrawClosedChests(Graphics& g) const {

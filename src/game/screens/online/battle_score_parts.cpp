@@ -13,9 +13,9 @@
 namespace game {
 
 void DrawScoreTower(Graphics& g, const ScoreTower& tower) {
-    constexpr int kTower = 69, kPlate = 114;
+    constexpr int kPlate = 114;
     auto [x, y, label, score, cheers, frame] = tower;
-    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(kTower), x, y);
+    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(RESBUILDING_IMG_ARENA), x, y);
     g.DrawImage(Sprites().GetImage(kPlate), x + 12, y + 53);
     g.PushFont(8);
     g.DrawString(Language::LT(label), x + 48, y + 63, kMiddle, AppData::ColorLightBlue);

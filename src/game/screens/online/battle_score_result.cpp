@@ -22,6 +22,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
+#include "game/view/library_pictures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -100,12 +101,11 @@ class BattleScoreResult final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kSky = 17, kHarbour = 16, kBanner = 12, kFirework = 15;
         if (!result_) return;
         DrawWindow(g, "");
         ResourceManager& scenes = Sprites(AppData::RSRES_EVENT);
-        g.DrawImage(scenes.GetImage(kSky), 4, 31, 0, 80, 232, 180);
-        g.DrawImage(scenes.GetImage(kHarbour), 4, 50, 0, 30, 232, 160);
+        g.DrawImage(scenes.GetImage(RESEVENT_IMG_SKY), 4, 31, 0, 80, 232, 180);
+        g.DrawImage(scenes.GetImage(RESEVENT_IMG_HARBOUR), 4, 50, 0, 30, 232, 160);
         int64_t score =
             step_ == WAITS
                 ? 0
@@ -117,14 +117,14 @@ class BattleScoreResult final : public SubForm {
                            .cheers = step_ == DONE,
                            .frame = loopCounter_});
         if (step_ >= FALLS) DrawPrize(g);
-        g.DrawImage(scenes.GetImage(kBanner), -2, -28);
+        g.DrawImage(scenes.GetImage(RESEVENT_IMG_BANNER), -2, -28);
         g.PushFont(20);
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(step_ >= FALLS ? Language::LT("<0>位", Place()) : "----", 118, 20,
                          AppData::Rgb(32, 32, 32), kMiddle);
         g.PopFont();
         if (step_ == DONE) {
-            DrawEffectSeb(g, frame_ - STEP_FRAME[2], 120, 20, 0, kFirework);
+            DrawFireWorks(g, frame_ - STEP_FRAME[2], 120, 20);
             g.PushFont(10);
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(Language::LT("<0>人中", result_->entrants), 224, 48,
@@ -134,11 +134,11 @@ class BattleScoreResult final : public SubForm {
         GameView::AddTouch(ID_DLGCMD);
     }
     void DrawPrize(Graphics& g) const {
-        constexpr int kPanel = 254, kThing = 0, kChests = 100;
+        constexpr int kPanel = 254, kChests = 100;
         g.DrawImage(Sprites().GetImage(kPanel), 8, 85);
         g.DrawString(Language::LT("<0>ランク報酬", GachaPrize::RANK_ALPHABETS[prizeRank_]), 56, 98,
                      kMiddle, AppData::ColorBrown);
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kThing, 56, 188,
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), RESMATERIAL_SEB_MATERIAL_00, 56, 188,
                    {.frame = 0, .picture = kChests + prizeRank_, .scale = 200});
         DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, 56, 124,
                    {.frame = prizeRank_,

@@ -85,11 +85,10 @@ class BattleScoreSend final : public SubForm {
     void TellFailure() { Notice(Http::GetErrorText()); }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kSky = 17, kHarbour = 16;
         DrawWindow(g, "本日のスコア");
         ResourceManager& scenes = Sprites(AppData::RSRES_EVENT);
-        g.DrawImage(scenes.GetImage(kSky), 4, 31, 20, 80, 228, 150);
-        g.DrawImage(scenes.GetImage(kHarbour), 4, 50, 20, 30, 228, 130);
+        g.DrawImage(scenes.GetImage(RESEVENT_IMG_SKY), 4, 31, 20, 80, 228, 150);
+        g.DrawImage(scenes.GetImage(RESEVENT_IMG_HARBOUR), 4, 50, 20, 30, 228, 130);
         DrawScoreTower(
             g,
             {.x = 72, .y = 56, .label = "本日のポイント", .score = Score(), .frame = loopCounter_});

@@ -11,6 +11,7 @@
 #include "game/screens/widgets/paper_storm.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/shape.h"
@@ -21,7 +22,6 @@
 namespace game {
 namespace {
 
-constexpr int kCheering = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set com_2
 constexpr int kWidth = 204, kHeight = 116;
 
 // A strip with a title. Under it a panel with two people who cheer about `count` diamonds.
@@ -34,8 +34,8 @@ void DrawBonus(Graphics& g, const std::string& title, const std::string& text, i
     g.DrawString(title, kWidth / 2, 4, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
     DrawBox(g, 0, 22, kWidth, 68, {Rgb(7, 56, 158), Rgb(206, 217, 152)});
     Shape::FillGradationRectV(g, 2, 24, kWidth - 4, 64, Rgb(114, 142, 176), Rgb(80, 86, 155), 4);
-    DrawChara(g, 18, 84, kCheering, frame, kLeftFigure);
-    DrawChara(g, kWidth - 18, 84, kCheering, frame, kRightFigure);
+    DrawChara(g, 18, 84, RESCOM2_SEB_CHARA_JUMP, frame, RESCOM2_IMG_TOWNSWOMAN);
+    DrawChara(g, kWidth - 18, 84, RESCOM2_SEB_CHARA_JUMP, frame, RESCOM2_IMG_WREN);
     TextLayout::Draw(g, text, 4, 25, kWidth - 8, 30, AppData::ColorWhite, 2, kMiddle);
     TextLayout::Draw(g, fmt::format("<pic=money> {}", count), 34, 64, kWidth - 68, 20,
                      AppData::ColorWhite, 0, kMiddle);

@@ -13,6 +13,7 @@
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "language/language.h"
 
 namespace game {
@@ -26,11 +27,16 @@ class FriendAbout final : public Dialog {
 
   private:
     void DrawMessage(Graphics& g) override {
-        constexpr int kStands = 41, kFeet = 140;  // in the set com_2
-        constexpr struct { int picture, x; } kPeople[] = {{34, 22}, {28, 46}, {38, 184}, {37, 208}};
+        constexpr int kFeet = 140;
+        constexpr struct {
+            int picture, x;
+        } kPeople[] = {{RESCOM2_IMG_TOWNSMAN, 22},
+                       {RESCOM2_IMG_WREN, 46},
+                       {RESCOM2_IMG_OLD_MAN, 184},
+                       {RESCOM2_IMG_TOWNSWOMAN, 208}};
         DrawMessageBox(g, text_);
         for (auto [picture, x] : kPeople)
-            DrawChara(g, x, kFeet + loopCounter_ / 8 % 2, kStands, 0, picture);
+            DrawChara(g, x, kFeet + loopCounter_ / 8 % 2, RESCOM2_SEB_CHARA_JUMP, 0, picture);
         GameView::AddTouch(ID_DLGCMD);
     }
 };
@@ -94,7 +100,8 @@ class FriendMenu final : public SubForm {
                          {.caption = Language::LT("フレンドを探す"),
                           .captionX = 106,
                           .draw = [this](Graphics& g, int x, int y) {
-                              DrawChara(g, x + 30, y + 43, 38, loopCounter_, 28);
+                              DrawChara(g, x + 30, y + 43, RESCOM2_SEB_CHARA_TALK_R, loopCounter_,
+                                        RESCOM2_IMG_WREN);
                           }}});
         if (AppData::IsTopForm(this)) DrawAssistPopup(g, loopCounter_, "どちらにしましょう");
     }

@@ -5,6 +5,7 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
@@ -16,10 +17,9 @@ namespace {
 // Two people stand beside the name of another player. There is a note below.
 class FriendDialog final : public Dialog {
   public:
-    enum Pose { TALKS = 38, LISTENS = 39, JUMPS = 41 };  // in the set com_2
     struct Look {
         const char *title, *text, *note, *buttons;  // without a text: the playing time
-        Pose left = TALKS, right = LISTENS;
+        int left = RESCOM2_SEB_CHARA_TALK_R, right = RESCOM2_SEB_CHARA_TALK_L;
     };
     FriendDialog(const Friend& other, const Look& look)
         : Dialog("", Language::LT(look.buttons), {}, {.title = look.title}), look_(look) {
@@ -31,11 +31,11 @@ class FriendDialog final : public Dialog {
 
   private:
     void DrawMessage(Graphics& g) override {
-        constexpr int kTop = 33, kHeight = 48, kSide = 26, kGuide = 28, kFather = 34;
+        constexpr int kTop = 33, kHeight = 48, kSide = 26;
         g.SetColor(AppData::Rgb(105, 94, 93));
         g.FillRect(6, kTop, winW_ - 12, kHeight);
-        DrawChara(g, kSide, kTop + 38, look_.left, loopCounter_, kGuide);
-        DrawChara(g, winW_ - kSide, kTop + 38, look_.right, loopCounter_, kFather);
+        DrawChara(g, kSide, kTop + 38, look_.left, loopCounter_, RESCOM2_IMG_WREN);
+        DrawChara(g, winW_ - kSide, kTop + 38, look_.right, loopCounter_, RESCOM2_IMG_TOWNSMAN);
         TextLayout::Draw(g, text_, 2 * kSide, kTop, winW_ - 4 * kSide, kHeight, AppData::ColorWhite,
                          4, kMiddle);
         g.DrawString(Language::LT(look_.note), winW_ / 2, kTop + 60, Graphics::ANCHOR_CENTER,
@@ -97,7 +97,7 @@ constexpr const char* kUntold = "※相手には通知されません※";
 constexpr Look kSent = {"報告", "<0>さん\nに申請しました。", "許可されるまでお待ちください",
                         "友達に知らせよう\t閉じる"};
 constexpr Look kApproved = {"フレンドの承認", "<0>さん\nを承認しました。", "フレンド増加",
-                            "了解",           FriendDialog::JUMPS,         FriendDialog::JUMPS};
+                            "了解",           RESCOM2_SEB_CHARA_JUMP,      RESCOM2_SEB_CHARA_JUMP};
 constexpr Look kRemoveForSure = {"確認", "<0>さん\nを削除しますか?", kUntold, "削除する\tもどる"};
 
 constexpr FriendQuestion::Kind kApply = {

@@ -68,7 +68,10 @@ class BossBattleStart final : public SubForm {
         g.PushMatrix(Matrix::Rotate(0, 0, 0).PostScale(scale, scale, 0, 0));
         g.BeginLocalCoordination(120, feet - half);
         DrawMonster(g, boss_, 0, half,
-                    {.seb = giant ? 4 : 0, .dir = 2, .frame = loopCounter_, .layer = kBody});
+                    {.seb = giant ? MonsterPose::GIANT : 0,
+                     .dir = 2,
+                     .frame = loopCounter_,
+                     .layer = kBody});
         g.EndLocalCoordination();
         g.PopMatrix();
         g.PopRenderMode();

@@ -35,9 +35,10 @@ class CampaignReward final : public SubForm {
     void OnSelect() override { Pop(); }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kBanner = 12, kWidth = 240, kHeight = 96;
+        constexpr int kWidth = 240, kHeight = 96;
         SetOffsetPosCenter(g, kWidth, kHeight);
-        g.DrawImage(Sprites(AppData::RSRES_EVENT).img[kBanner], 0, 0, 0, 0, kWidth, kHeight);
+        g.DrawImage(Sprites(AppData::RSRES_EVENT).img[RESEVENT_IMG_BANNER], 0, 0, 0, 0, kWidth,
+                    kHeight);
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("討伐ボーナス", kWidth / 2, 10, AppData::ColorBlack,
                          Graphics::ANCHOR_CENTER);

@@ -92,11 +92,11 @@ class Departure final : public SubForm {
         GameView::AddTouch(ID_DLGCMD);
     }
     void DrawActor(Graphics& g, const Actor& actor) const {
-        constexpr int kRuns = 196, kLeft = 2;
+        constexpr int kLeft = 2;
         if (!game::IsAlive(actor.who)) return;
         if (actor.who->hasHuman())
             DrawHuman(g, *actor.who, actor.x, actor.y,
-                      {.seb = hurry_ ? kRuns : int(Pose::WALKS), .dir = kLeft, .frame = frame_});
+                      {.seb = hurry_ ? Pose::RUNS : Pose::WALKS, .dir = kLeft, .frame = frame_});
         else if (actor.who->hasMonster())
             DrawMonsterEx(g, actor.who->monster().data(), actor.x, actor.y,
                           {.dir = kLeft, .frame = frame_ * (hurry_ ? 10 : 2)}, {});

@@ -106,8 +106,8 @@ class SurveyFindings final : public SubForm {
         g.ClipRect(2, 24, 232, 68, true);
         Sprites().DrawSeb(g, -2, 24, RESCOM_SEB_SCENERY, 0);
         g.PopClip();
-        DrawChara(g, 26, 90, 38, loopCounter_, 28);
-        DrawChara(g, 210, 90, 39, loopCounter_, 37);
+        DrawChara(g, 26, 90, RESCOM2_SEB_CHARA_TALK_R, loopCounter_, RESCOM2_IMG_WREN);
+        DrawChara(g, 210, 90, RESCOM2_SEB_CHARA_TALK_L, loopCounter_, RESCOM2_IMG_TOWNSWOMAN);
         if (const Entity* surveyor = result_.Surveyor(); game::IsAlive(surveyor)) {
             DrawBox(g, 34, 28, 168, 32, {AppData::ColorWhite, Rgb(196, 220, 236)});
             DrawTownName(g, surveyor->resident().town);
@@ -141,8 +141,8 @@ class SurveyFindings final : public SubForm {
         g.DrawText(Language::LT(comment), x + 6, y + 21, kRowWidth - 12, kLeft);
         if (detail.CanEarnReward) {
             const TreasureData& chest = Data::treasureData.Get(survey.rewardTreasureId);
-            DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, x + 146, y + 5,
-                       {.frame = 0, .picture = chest.img, .anchor = kMiddle});
+            DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), RESMATERIAL_SEB_TREASURE_BOX,
+                       x + 146, y + 5, {.frame = 0, .picture = chest.img, .anchor = kMiddle});
             g.DrawString("お宝ｹﾞｯﾄ!", x + 184, y + 9, kMiddle, AppData::ColorBrown);
         } else if (IsForSale(detail)) {
             DrawBox(g, x + 106, y + 2, 110, 14, {Rgb(196, 150, 20), Rgb(255, 230, 110)});

@@ -110,8 +110,7 @@ class TreasureBoxOpen final : public SubForm {
     }
 
     void DrawRising(Graphics& g) const {
-        constexpr int kChest = 3;
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, 120, 136,
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), RESMATERIAL_SEB_TREASURE_BOX, 120, 136,
                    {.frame = shown_ > 0 || loopCounter_ > 5,
                     .scale = 200,
                     .anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
@@ -173,9 +172,11 @@ class TreasureBoxOpen final : public SubForm {
         g.DrawString(valuable.name, 120, 58, kMiddle, AppData::ColorBrown);
         TextLayout::Draw(g, Language::LT(valuable.explain), 7, 66, 226, kMiddle,
                          AppData::ColorBrown, 2, kMiddle);
-        int jumps = frame2_ > 20 ? 5 : 0;
-        DrawChara(g, 46, 116, 38 + jumps, loopCounter_, 28);
-        DrawChara(g, 199, 116, 39 + jumps, loopCounter_, 37);
+        bool cheer = frame2_ > 20;
+        DrawChara(g, 46, 116, cheer ? RESCOM2_SEB_CHARA_CHEER_R : RESCOM2_SEB_CHARA_TALK_R,
+                  loopCounter_, RESCOM2_IMG_WREN);
+        DrawChara(g, 199, 116, cheer ? RESCOM2_SEB_CHARA_CHEER_L : RESCOM2_SEB_CHARA_TALK_L,
+                  loopCounter_, RESCOM2_IMG_TOWNSWOMAN);
         constexpr int kLast = 124, kHeight = 26;  // below the panel
         g.ClipRect(0, kLast, 240, std::min(2 * frame2_, kHeight), true);
         g.SetColor(AppData::ColorWhite);

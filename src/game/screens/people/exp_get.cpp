@@ -17,6 +17,7 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/view/effect_ids.h"
 #include "game/view/effect_system.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -148,14 +149,15 @@ class ExpGet final : public SubForm {
         g.PopOrigin();
     }
     void DrawMember(Graphics& g, const Member& member, int x, int y) const {
-        constexpr int kFrame = 14, kAnyEffect = 0, kSparkle = 36;
+        constexpr int kFrame = 14;
         if (!game::IsAlive(member.entity)) return;
         if (!member.learns) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
         g.DrawImage(Sprites(AppData::RSRES_BATTLE).GetImage(kFrame), x, y);
         if (!member.learns) g.PopRenderMode();
         const auto& ups = member.levelUps;
         for (const LevelUp& up : ups)
-            DrawEffectSeb(g, up.frame, x + 27, y + 46, kAnyEffect, kSparkle);
+            DrawEffectSeb(g, up.frame, x + 27, y + 46, EffectIds::SebId(EffectIds::LEVEL_UP_LARGE),
+                          EffectIds::LEVEL_UP_LARGE);
         DrawHuman(g, *member.entity, x + 27, y + 51,
                   {.seb = !member.learns             ? Pose::LIES
                           : !ups.empty() || IsDone() ? Pose::CHEERS

@@ -18,6 +18,7 @@
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -84,9 +85,10 @@ class PotentialUp final : public SubForm {
         });
         if (frame_ <= kLanded)
             DrawScreenFilter(g, AppData::ColorWhite, Graph::Easing(0, 255, 6, frame_ - 9, -100));
-        constexpr int kJumping = 41, kTownswoman = 37, kWren = 28;
-        DrawChara(g, middle - 92, view.GetGameHeight(), kJumping, loopCounter_, kTownswoman, 200);
-        DrawChara(g, middle + 90, view.GetGameHeight(), kJumping, loopCounter_, kWren, 200);
+        DrawChara(g, middle - 92, view.GetGameHeight(), RESCOM2_SEB_CHARA_JUMP, loopCounter_,
+                  RESCOM2_IMG_TOWNSWOMAN, 200);
+        DrawChara(g, middle + 90, view.GetGameHeight(), RESCOM2_SEB_CHARA_JUMP, loopCounter_,
+                  RESCOM2_IMG_WREN, 200);
         paper_.Draw(g);
         GameView::AddTouch(frame_ < kEnd ? ID_KEYPRESS : ID_DLGCMD);
         g.PopOrigin();

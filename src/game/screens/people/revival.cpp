@@ -129,7 +129,7 @@ class Revival final : public SubForm {
         if (step_ < LIGHT)
             DrawSprite(g, Sprites(), RESCOM_SEB_GRAVE, 120, 146, {});
         else
-            DrawHuman(g, dead_, 120, 158, {.seb = 36, .dir = 2, .frame = loopCounter_});
+            DrawHuman(g, dead_, 120, 158, {.seb = Pose::REJOICES, .dir = 2, .frame = loopCounter_});
         DrawReviver(g);
         if (step_ == OFFER) DrawWho(g);
         if (step_ == PRAYER) DrawLight(g);
@@ -137,12 +137,12 @@ class Revival final : public SubForm {
     }
     void DrawReviver(Graphics& g) {
         if (&reviver_ == &dead_) return;  // the keeper of the only chapel lies in the grave
-        constexpr int kPrays = 48, kCheers = 36;
+        constexpr int kPrays = 48;
         int last = Sprites(AppData::RSRES_CHARA).seb[kPrays]->GetMaxFrame() - 1;
         DrawHuman(g, reviver_, 206, 158,
-                  {.seb = step_ == RISEN    ? kCheers
+                  {.seb = step_ == RISEN    ? Pose::REJOICES
                           : step_ == PRAYER ? kPrays
-                                            : 0,
+                                            : Pose::STANDS,
                    .dir = 2,
                    .frame = step_ == PRAYER ? std::min(frame_, last) : loopCounter_});
     }

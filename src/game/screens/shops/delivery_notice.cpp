@@ -62,13 +62,12 @@ class DeliveryNotice final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kJumping = 41, kFigure = 28;  // in the set com_2
         DrawWindow(g, "報告");
         DrawBox(g, 8, 30, winW_ - 16, winH_ - 40,
                 {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
         int grown = int(Easing::BackOut(0.0f, 100.0f, 12.0f, float(std::min(frame_, 12))));
         DrawFlash(g, 50, 74, loopCounter_, grown);
-        DrawChara(g, 50, 112, kJumping, loopCounter_, kFigure, 200);
+        DrawChara(g, 50, 112, RESCOM2_SEB_CHARA_JUMP, loopCounter_, RESCOM2_IMG_WREN, 200);
         int slide = Graph::Easing(-80, 0, 10, std::min(frame_, 10), 80);
         constexpr int kLeft = 86, kWidth = 132;
         if (!isBonus_)

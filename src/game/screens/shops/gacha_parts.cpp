@@ -27,7 +27,7 @@ void DrawGachaPrize(Graphics& g, const GachaPrize& prize, int x, int y, int fram
     constexpr int kChipWidth = 56, kChipHeight = 44;
     const BaseData& record = RecordOf(prize);
     if (auto* job = dynamic_cast<const JobData*>(&record))
-        DrawHuman(g, *job, index % 2, x, y, {.seb = 0, .dir = 2, .frame = frame});
+        DrawHuman(g, *job, index % 2, x, y, {.seb = Pose::STANDS, .dir = 2, .frame = frame});
     else if (auto* chip = dynamic_cast<const MapChipData*>(&record))
         DrawFittingChipModel(g, *chip,
                              {x - kChipWidth / 2, y - kChipHeight + 4, kChipWidth, kChipHeight});

@@ -35,7 +35,7 @@ class AreaOpen final : public SubForm {
         Pop();
     }
     void OnDraw(Graphics& g) override {
-        constexpr int BANNER = 12, GROUND = 15, CHEERING = 36, kStep = 26, kPennants = 240;
+        constexpr int BANNER = 12, GROUND = 15, kStep = 26, kPennants = 240;
         const GameView& view = GameView::GetInstance();
         int middle = view.GetGameWidth() / 2, height = view.GetGameHeight();
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
@@ -53,7 +53,8 @@ class AreaOpen final : public SubForm {
         int x = middle - kStep * (int(people_.size()) - 1) / 2;
         for (const Entity* resident : people_) {
             if (game::IsAlive(resident))
-                DrawHuman(g, *resident, x, height - 48, {.seb = CHEERING, .frame = loopCounter_});
+                DrawHuman(g, *resident, x, height - 48,
+                          {.seb = Pose::REJOICES, .frame = loopCounter_});
             x += kStep;
         }
         g.PopRenderMode();

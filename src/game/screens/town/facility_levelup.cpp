@@ -26,6 +26,7 @@
 #include "game/screens/widgets/paper_storm.h"
 #include "game/view/figures.h"
 #include "game/view/library_drawing.h"
+#include "game/view/library_pictures.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
@@ -160,16 +161,15 @@ class FacilityLevelup final : public SubForm {
 
     // The headline falls down, lands with a sparkle, and then keeps moving.
     void DrawHeadline(Graphics& g) const {
-        constexpr int kSparkle = 0, kGold = 15;
         int y = 66 + Graph::Easing(-70, 0, 30, frame_ - kLight, 100);
         g.PushFont(16);
         Lib::DrawFlowString(g, Language::LT(rankUp_ ? "ランクアップ完了!" : "レベルアップ完了!"),
                             120, y, std::max(frame_ - kLanded, 0), AppData::Rgb(255, 255, 192),
                             AppData::Rgb(0, 0, 0));
         g.PopFont();
-        DrawEffectSeb(g, frame_ - kLanded, 120, y, kSparkle, kGold);
-        DrawEffectSeb(g, frame_ - kLanded - 3, 80, y + 20, kSparkle, kGold);
-        DrawEffectSeb(g, frame_ - kLanded - 6, 160, y + 20, kSparkle, kGold);
+        DrawFireWorks(g, frame_ - kLanded, 120, y);
+        DrawFireWorks(g, frame_ - kLanded - 3, 80, y + 20);
+        DrawFireWorks(g, frame_ - kLanded - 6, 160, y + 20);
     }
 
     void DrawLines(Graphics& g) const {

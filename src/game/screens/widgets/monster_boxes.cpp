@@ -73,10 +73,10 @@ void DrawMonsterLvAndExpGauge(Graphics& g, int x, int y, const Entity& monster, 
 }
 
 void DrawEggMaterial(Graphics& g, int x, int y, const EggData& egg, const EggView& view) {
-    constexpr int kNest = 250, kLying = 0;
+    constexpr int kNest = 250;
     if (view.grass) DrawScaledChipModel(g, Data::mapChipData.Get(kNest), x, y);
-    DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kLying, x + view.offsetX, y + view.offsetY,
-               {.frame = view.frame, .picture = egg.img, .scale = view.scale});
+    DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), RESMATERIAL_SEB_MATERIAL_00, x + view.offsetX,
+               y + view.offsetY, {.frame = view.frame, .picture = egg.img, .scale = view.scale});
 }
 
 }  // namespace game

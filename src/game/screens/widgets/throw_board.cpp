@@ -15,6 +15,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/assistant.h"
+#include "game/view/effect_ids.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
@@ -286,11 +287,13 @@ void ThrowBoard::DrawLock(Graphics& g) {
 }
 
 void ThrowBoard::DrawSparks(Graphics& g) const {
-    constexpr int kAnyEffect = 0, kRays = 36, kBanner = 182, kPause = 9;
+    constexpr int kBanner = 182, kPause = 9;
     int x = target_.at.x, y = target_.at.y;
     for (int frame : hits_) DrawSprite(g, Sprites(), RESCOM_SEB_EFFECT_00, x, y, {.frame = frame});
     // The rays of several levels at the same time would hide the figure.
-    if (auto frame = levelFrame()) DrawEffectSeb(g, *frame, x, y + 10, kAnyEffect, kRays);
+    if (auto frame = levelFrame())
+        DrawEffectSeb(g, *frame, x, y + 10, EffectIds::SebId(EffectIds::LEVEL_UP_LARGE),
+                      EffectIds::LEVEL_UP_LARGE);
     for (int frame : levelUps_) {
         if (frame <= kPause) continue;
         int alpha = Graph::Easing(255, 0, 30, frame - kPause - 1, -100);

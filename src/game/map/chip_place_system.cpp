@@ -190,6 +190,11 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     ghost_ = Look();
 }
 
+// The piece that was just put down is in the way, which is no refusal.
+bool ChipPlaceSystem::ShowsNewPiece() const {
+    return bought_ && (onlyPoints() || ghost_.WhyNot() != Refusal::None);
+}
+
 bool ChipPlaceSystem::Confirms(const Vector2D<int>& point) const {
     bool isSelected = IsSelected(point);
     if (drags_) {  // a path ends in its own row or column, where it is nearest to the cursor
@@ -201,16 +206,6 @@ bool ChipPlaceSystem::Confirms(const Vector2D<int>& point) const {
         isSelected = last.Contains(at.x, at.y);
     }
     return isSelected && (ghost_.hasRoom || ShowsNewPiece());
-}
-
-bool ChipPlaceSystem::GivesNewLand(World& world, const Chip& chip, const Rect& area) {
-    const auto& towns = world.system<TownSystem>();
-    auto isNew = [&](Location at) {
-        const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
-        return !towns.IsTownTerritory(at.x, at.y) && IsAlive(ground) &&
-               ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
-    };
-    return std::ranges::any_of(CellUtil::GetRange(NewLand(chip, area), Direction::DOWN), isNew);
 }
 
 bool ChipPlaceSystem::IsWalledIn(Location at) const {

@@ -113,6 +113,14 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // False: there are too many already, which the player is told beside the button.
     static bool HasFreeSite(World& world, morvo::Pos button);
 
+    // The land that a building on these cells claims for its town. Empty: it claims none.
+    static morvo::Rect NewLand(const MapChipData& chip, const morvo::Rect& area);
+    // Whether any of it is new, and not water
+    static bool GivesNewLand(World& world, const MapChipData& chip, const morvo::Rect& area);
+    // The walls that a carpet on these cells would remove
+    static Entities WallsInTheWay(World& world, const MapChipData& carpet,
+                                  const std::vector<morvo::Rect>& blocks);
+
     // ---- The price: for each block of cells one piece from the stock, and the costs.
     static int GetRequiredStock(int cells, const MapChipData& chip);
     static bool CheckStock(int cells, const MapChipData& chip);
@@ -126,16 +134,13 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // gets the price back.
     static void PayCost(int cells, const MapChipData& chip, std::function<bool()> place);
 
-    // ---- Drawing that other edit modes use, too
-    // Moves a panel so that its buttons stay visible above the assistant.
-    static morvo::Pos InView(World& world, morvo::Pos panel);
-    // No value for `rotatable`: the thing cannot be turned.
-    static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
-                            std::optional<bool> rotatable = {});
-    static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
-                              int y);  // sites, and the most
-    static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
-                          int frame, bool isRangeMode, std::string_view trouble = "");
+    // ---- Its direction
+    static int NextDirection(const MapChipData& chip, int dir);  // after one turn
+    // The first direction from `dir` on in which nobody has to stand in a wall to use it.
+    static int FacingFloor(World& world, const MapChipData& chip, morvo::Location at, int dir,
+                           const Entity* carried = nullptr);  // leaves its place
+
+    // ---- What the player is told about it (place_reasons.cpp)
     // Red would mean "not here". It can be built there, but something is to be said about it.
     static std::string AsWarning(std::string_view text);
     // Why it cannot stand there; else an empty text.
@@ -148,14 +153,22 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static bool LacksGate(World& world, morvo::Location at, const MapChipData& chip);
     // The price that the player cannot pay yet, and where to get more; else an empty text.
     static std::string ExplainShortage(int cells, const MapChipData& chip);
+    // The comment of the assistant: `trouble`, or else what the chip is for.
+    static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
+                          int frame, bool isRangeMode, std::string_view trouble = "");
+
+    // ---- Drawing that other edit modes use, too
+    // Moves a panel so that its buttons stay visible above the assistant.
+    static morvo::Pos InView(World& world, morvo::Pos panel);
+    // No value for `rotatable`: the thing cannot be turned.
+    static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
+                            std::optional<bool> rotatable = {});
+    static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
+                              int y);  // sites, and the most
     // `draw` gets the screen position of the cell and the entity on it, or null.
     using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
     static void DrawInCells(morvo::Graphics& g, World& world,
                             const std::vector<morvo::Location>& cells, const DrawCell& draw);
-    // The land that a building on these cells claims for its town. Empty: it claims none.
-    static morvo::Rect NewLand(const MapChipData& chip, const morvo::Rect& area);
-    // Whether any of it is new, and not water
-    static bool GivesNewLand(World& world, const MapChipData& chip, const morvo::Rect& area);
     // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
@@ -163,13 +176,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static void DrawCarpetWalls(morvo::Graphics& g, World& world, const MapChipData& carpet,
                                 const std::vector<morvo::Rect>& blocks);
     static void DrawFrontDoor(morvo::Graphics& g, World& world, Location doorstep);
-    // … and those that a carpet there would remove
-    static Entities WallsInTheWay(World& world, const MapChipData& carpet,
-                                  const std::vector<morvo::Rect>& blocks);
-    static int NextDirection(const MapChipData& chip, int dir);  // after one turn
-    // The first direction from `dir` on in which nobody has to stand in a wall to use it.
-    static int FacingFloor(World& world, const MapChipData& chip, morvo::Location at, int dir,
-                           const Entity* carried = nullptr);  // leaves its place
     struct BallLine {
         morvo::Pos from, to;
         int frame = 0;                         // the look of its balls
@@ -207,6 +213,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool CanTurn() const;  // by the player
     bool ShowsNewPiece() const;
     std::string Trouble() const;
+    // Where guests can go from a signpost there; from a hut that needs a gate: the gates
+    static Entities GoalsInReach(World& world, morvo::Location at, const MapChipData& chip);
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
     bool HasRoomForHouses() const;              // the land that a new town gains
     void Select();

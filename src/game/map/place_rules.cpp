@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <iterator>
 
 #include "base/cell_util.h"
 #include "base/deref.h"
@@ -235,6 +236,37 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         return Chip::IsShelfForStore(chip.category) && !SellsThings(land) ? Refusal::NoShop
                                                                           : Refusal::HouseTooSmall;
     return Refusal::None;
+}
+
+// ---- What it changes there
+
+Rect ChipPlaceSystem::NewLand(const Chip& chip, const Rect& area) {
+    const FacilityData& facility = chip.facilityData();
+    if (!facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND) || facility.validRange <= 0) return {};
+    return RectUtil::GetRangeRect(area.x, area.y, area.width, area.height, facility.validRange);
+}
+
+bool ChipPlaceSystem::GivesNewLand(World& world, const Chip& chip, const Rect& area) {
+    const auto& towns = world.system<TownSystem>();
+    auto isNew = [&](Location at) {
+        const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        return !towns.IsTownTerritory(at.x, at.y) && IsAlive(ground) &&
+               ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
+    };
+    return std::ranges::any_of(CellUtil::GetRange(NewLand(chip, area), Direction::DOWN), isNew);
+}
+
+Entities ChipPlaceSystem::WallsInTheWay(World& world, const Chip& carpet,
+                                        const std::vector<Rect>& blocks) {
+    Entities walls;
+    if (carpet.type != Chip::TYPE_FLOOR) return walls;
+    for (const Rect& block : blocks)
+        for (Location at : CellUtil::GetRange(block, Direction::DOWN))
+            if (const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
+                IsAlive(floor))
+                std::ranges::copy(WallPlaceSystem::WallsOfSameRoom(*floor, carpet),
+                                  std::back_inserter(walls));
+    return walls;
 }
 
 // ---- Prices

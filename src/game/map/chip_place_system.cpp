@@ -36,6 +36,7 @@
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/town_system.h"
+#include "game/view/chip_place_drawing.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
 #include "game/view/touched_building.h"
@@ -326,7 +327,7 @@ bool ChipPlaceSystem::HasFreeSite(World& world, Pos button) {
 
 void ChipPlaceSystem::Select() {
     if (onlyPoints()) return;
-    if (!HasFreeSite(world_, PanelPoint())) return;
+    if (!HasFreeSite(world_, PlacePanelPoint(world_, *chip_, ghost_.area, land_))) return;
     if (IsLaid()) return SelectRange();
     if (!ghost_.hasRoom) return;
     // A new town needs a second confirmation, but no double tap. Without a hall, Buy says so.
@@ -429,6 +430,84 @@ void ChipPlaceSystem::OnDropoff(Entity* thing) {
 
 void ChipPlaceSystem::End() {
     Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_MAIN);
+}
+
+// ---- The picture
+
+void ChipPlaceSystem::Draw(Graphics& g) {
+    std::string_view question = hasHouses_ ? "この位置でいいですか" : "家は建ちませんが？";
+    int cells = ghost_.CellCount();
+    DrawPlacePanels(g, world_,
+                    {.chip = *chip_,
+                     .at = PlacePanelPoint(world_, *chip_, ghost_.area, land_),
+                     .cell = end_,
+                     .question = confirms_ ? question : "",
+                     .cells = IsLaid() ? cells : 1,
+                     .taken = drags_ ? GetRequiredStock(cells, *chip_) : 0,
+                     .canConfirm = CanConfirm(),
+                     .canTurn = CanTurn()});
+    DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_, Trouble());
+}
+
+void ChipPlaceSystem::DrawDynamic(Graphics& g) {
+    for (Location at : Candidates()) {
+        Pos p = ViewPoint(world_, at);
+        DrawMark(g, p.x, p.y, CellMark::Candidate);
+    }
+    if (ShowsNewPiece()) return;
+    DrawPlaceGround(g, world_,
+                    {.chip = *chip_,
+                     .dir = dir_,
+                     .frame = frame_,
+                     .cell = end_,
+                     .newLand = NewLand(*chip_, ghost_.area),
+                     .blocks = ghost_.blocks,
+                     .marks = Marks(),
+                     .isWalledIn = ghost_.hasRoom && IsWalledIn(end_),
+                     .goals = GoalsInReach(world_, end_, *chip_)});
+    if (chip_->category != Chip::CATEGORY_SIGNBOARD) return;
+    for (auto [place, reaches] : waypoints_)
+        if (IsAlive(place)) DrawWaypoint(g, *place, reaches, frame_);
+}
+
+std::vector<Location> ChipPlaceSystem::Candidates() const {
+    std::vector<Location> candidates;
+    auto offer = [&](Location at, int type) {
+        const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+        if (IsAlive(chip) && chip->mapChip().GetData().type == type &&
+            (CheckPlace(world_, at.x, at.y, Direction::UP, chip_) ||
+             CheckPlace(world_, at.x, at.y, Direction::RIGHT, chip_)))
+            candidates.push_back(at);
+    };
+    if (chip_->type == Chip::TYPE_ENTRANCE && IsAlive(land_)) {
+        const LandComponent& land = land_->land();
+        for (Location at : CellUtil::GetRect(land.xi, land.yi, land.width, land.height, true))
+            offer(at, Chip::TYPE_LAND_BOUNDARY);
+    }
+    if (chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
+        for (const Entity& e : world_.GetSubSet(ComponentType::Facility))
+            if (e.hasMapChip() && e.hasCell() && e.mapChip().GetData().type == Chip::TYPE_BARRIER)
+                offer({e.cell().xi, e.cell().yi}, Chip::TYPE_BARRIER);
+    return candidates;
+}
+
+std::vector<std::pair<Location, CellMark>> ChipPlaceSystem::Marks() const {
+    std::vector<std::pair<Location, CellMark>> marks;
+    auto add = [&](const Mark& cell, bool first) {
+        // Of a row of fields, only whole ones are built.
+        bool isBuilt = !drags_ || std::ranges::any_of(ghost_.blocks, [&](const Rect& block) {
+            return block.Contains(cell.at.x, cell.at.y);
+        });
+        bool begins = first && ghost_.cells.size() == 1 && cell.why == Refusal::SameAlready;
+        bool free = begins || (cell.why == Refusal::None && isBuilt);
+        marks.emplace_back(cell.at, !free   ? CellMark::Blocked
+                                    : first ? CellMark::First
+                                            : CellMark::Free);
+    };
+    Rect first = drags_ ? Footprint::Alone(*chip_, start_, dir_) : Rect{};
+    for (const Mark& cell : ghost_.cells) add(cell, first.Contains(cell.at.x, cell.at.y));
+    for (const Mark& cell : ghost_.ring) add(cell, false);
+    return marks;
 }
 
 // ---- Signposts

@@ -11,6 +11,7 @@
 #include "game/view/base_cursor_system.h"
 
 namespace game {
+enum class CellMark;
 struct HouseData;
 struct MapChipData;
 
@@ -49,8 +50,8 @@ enum class Refusal {
     NoShop,
 };
 
-// Edit mode that places buildings and other map chips. It is drawn in chip_place_drawing.cpp. Only
-// the static functions of this class add things to the map.
+// Edit mode that places buildings and other map chips. view/chip_place_drawing.cpp draws it.
+// Only the static functions of this class add things to the map.
 class ChipPlaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
@@ -157,34 +158,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
                           int frame, bool isRangeMode, std::string_view trouble = "");
 
-    // ---- Drawing that other edit modes use, too
-    // Moves a panel so that its buttons stay visible above the assistant.
-    static morvo::Pos InView(World& world, morvo::Pos panel);
-    // No value for `rotatable`: the thing cannot be turned.
-    static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
-                            std::optional<bool> rotatable = {});
-    static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
-                              int y);  // sites, and the most
-    // `draw` gets the screen position of the cell and the entity on it, or null.
-    using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
-    static void DrawInCells(morvo::Graphics& g, World& world,
-                            const std::vector<morvo::Location>& cells, const DrawCell& draw);
-    // The half-transparent chip, for one block.
-    static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
-                          const morvo::Rect& block, int dir);
-    // … and the walls of the room that a carpet on these cells makes
-    static void DrawCarpetWalls(morvo::Graphics& g, World& world, const MapChipData& carpet,
-                                const std::vector<morvo::Rect>& blocks);
-    static void DrawFrontDoor(morvo::Graphics& g, World& world, Location doorstep);
-    struct BallLine {
-        morvo::Pos from, to;
-        int frame = 0;                         // the look of its balls
-        int ballsNum = 0, ballsNumRate = 100;  // 0: depends on the length
-        int loopCounter = 0;
-        bool fades = true;
-    };
-    static void DrawBallLine(morvo::Graphics& g, const BallLine& line);
-
   private:
     // The cells under the ghost. They are checked once in each update. The picture, the panels and
     // the button use the result; the action checks again.
@@ -233,11 +206,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void OnPlaceMapChips(const Entities& chips);
     void UpdateWaypointFacilityStatesCache();
 
-    morvo::Pos PanelPoint() const;  // on the screen, at the lower edge of the ghost
-    void DrawStock(morvo::Graphics& g, int x, int y);
-    void DrawHouseOwnerInfo(morvo::Graphics& g, int x, int y);
-    void DrawCandidates(morvo::Graphics& g);
-    void DrawWaypoints(morvo::Graphics& g);
+    std::vector<morvo::Location> Candidates() const;                  // where an entrance can go
+    std::vector<std::pair<morvo::Location, CellMark>> Marks() const;  // under the ghost
 
     const MapChipData* chip_ = nullptr;
     Entity* land_ = nullptr;

@@ -33,7 +33,6 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
-#include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
@@ -47,6 +46,8 @@
 #include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
+#include "game/view/cell_marks.h"
+#include "game/view/chip_place_drawing.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
 
@@ -366,7 +367,7 @@ void ChipReplaceSystem::Draw(Graphics& g) {
     if (!IsAlive(facility_)) {
         std::string text = AppData::LT("何を移動しますか？");
         if (onlyPoints()) return DrawAssistPopup(g, frame_, text);  // nothing was chosen yet
-        ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
+        DrawButtons(g, x, y, IsAlive(pointedAt_));
         if (IsAlive(pointedAt_))
             text += "<br>" + AppData::LT(pointedAt_->mapChip().GetData().name);
         else if (!whyNot_.empty())
@@ -380,8 +381,7 @@ void ChipReplaceSystem::Draw(Graphics& g) {
         if (why == Refusal::None)
             why = ChipPlaceSystem::WhyNot(world_, at.x, at.y, dir_, &chip, {}, facility_),
             refused = at;
-    ChipPlaceSystem::DrawButtons(g, x, y, why == Refusal::None,
-                                 chip.rotation != Chip::ROTATION_NONE);
+    DrawButtons(g, x, y, why == Refusal::None, chip.rotation != Chip::ROTATION_NONE);
     std::string note, sleeper = DestructSystem::SleeperIn(facility_);
     if (why != Refusal::None)
         note = ChipPlaceSystem::Explain(world_, why, refused);
@@ -415,8 +415,8 @@ void ChipReplaceSystem::DrawDynamic(Graphics& g) {
         DrawMark(g, p.x, p.y, free ? CellMark::Free : CellMark::Blocked);
     }
     if (!fits) return;
-    ChipPlaceSystem::DrawGhost(g, world_, *mapChipData(), GetDragRect(), dir_);
-    ChipPlaceSystem::DrawCarpetWalls(g, world_, *mapChipData(), {GetDragRect()});
+    DrawGhost(g, world_, *mapChipData(), GetDragRect(), dir_);
+    DrawCarpetWalls(g, world_, *mapChipData(), {GetDragRect()});
 }
 
 }  // namespace game

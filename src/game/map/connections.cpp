@@ -4,10 +4,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
-#include "game/map/cell_marks.h"
-#include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
-#include "game/view/projection.h"
 
 namespace game {
 
@@ -26,13 +23,6 @@ int getConnectDir(World& world, int xi, int yi) {
             sides |= 1 << dir;
     }
     return sides;
-}
-
-void DrawBallLines(Graphics& g, int xi, int yi, const Entities& chips) {
-    for (const Entity* chip : chips)
-        if (IsAlive(chip))
-            ChipPlaceSystem::DrawBallLine(g, {.from = ViewPoint(chip->world(), {xi, yi}),
-                                              .to = AppData::ToScreenPos(chip, true)});
 }
 
 }  // namespace game

@@ -37,7 +37,6 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
-#include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/footprint.h"
@@ -51,6 +50,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
+#include "game/view/cell_marks.h"
 #include "game/view/game_view.h"
 #include "game/view/library_texts.h"
 #include "game/view/touched_building.h"
@@ -431,7 +431,7 @@ void DestructSystem::Draw(Graphics& g) {
         const bool isLaid = Footprint::IsLaid(*chip_);
         auto [x, y] =
             ButtonPoint(world_, area_, isLaid ? world_.map().stepZ : 0, isLaid ? kBesideLine : 0);
-        ChipPlaceSystem::DrawButtons(g, x, y, allowed_);
+        DrawButtons(g, x, y, allowed_);
     }
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");
     if (isChosen && allowed_) {

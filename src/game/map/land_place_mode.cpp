@@ -15,7 +15,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
-#include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
@@ -26,6 +25,7 @@
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
 #include "game/view/assistant.h"
+#include "game/view/cell_marks.h"
 #include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -123,8 +123,8 @@ void LandPlaceSystem::Select() {
 void LandPlaceSystem::Draw(Graphics& g) {
     int step = world_.map().stepZ;
     auto [x, y] = PanelPlace(world_, GetDragRect());
-    ChipPlaceSystem::DrawButtons(g, x, y + step + 5, CanPlace());
-    ChipPlaceSystem::DrawBuildInfo(g, world_, 0, 0);
+    DrawButtons(g, x, y + step + 5, CanPlace());
+    DrawBuildInfo(g, world_, 0, 0);
     if (mode_ == MODE_REPLACE) return DrawAssistPopup(g, frame_, "どこへ移しますか");
     if (!mapChipData_) return;
     const MapChipData& chip = *mapChipData_;

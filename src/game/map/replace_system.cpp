@@ -13,13 +13,14 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/map_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
+#include "game/view/cell_marks.h"
+#include "game/view/chip_place_drawing.h"
 #include "game/view/toast.h"
 
 namespace game {
@@ -147,7 +148,7 @@ void ReplaceSystem::Draw(Graphics& g) {
     auto [x, y] = ButtonPoint(world_, area);
     const Entity* first = state_ == STATE_SECOND_SELECT ? BuildingAt(world_, first_) : nullptr;
     bool turns = first && first->mapChip().GetData().rotation != MapChipData::ROTATION_NONE;
-    ChipPlaceSystem::DrawButtons(g, x, y, CheckPlace(world_, cursorLocation()), turns);
+    DrawButtons(g, x, y, CheckPlace(world_, cursorLocation()), turns);
     DrawAssistPopup(
         g, frame_,
         state_ == STATE_FIRST_SELECT ? "何を入れ替えますか？" : "どこと入れ替えますか？");
@@ -160,9 +161,9 @@ void ReplaceSystem::DrawDynamic(Graphics& g) {
         DrawPick(g, world_, CellUtil::GetRange(area, Direction::DOWN), frame_);
         Rect there = GetDragRect();
         if (building)
-            ChipPlaceSystem::DrawGhost(g, world_, building->mapChip().GetData(),
-                                       {there.x, there.y, area.width, area.height},
-                                       dir_ == -1 ? DirectionOf(*building) : dir_);
+            DrawGhost(g, world_, building->mapChip().GetData(),
+                      {there.x, there.y, area.width, area.height},
+                      dir_ == -1 ? DirectionOf(*building) : dir_);
     }
     for (Location at : CellUtil::GetRange(GetDragRect(), Direction::DOWN)) {
         Pos p = ViewPoint(world_, at);

@@ -1,4 +1,8 @@
 #pragma once
+#include <functional>
+#include <optional>
+#include <vector>
+
 #include "base/coordinate.h"
 #include "base/point.h"
 #include "base/rect.h"
@@ -6,6 +10,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+struct MapChipData;
 
 // The base of edit modes that work on the cells under the cursor. It starts in the middle of the
 // view. A drag that starts on the selection moves it; any other drag moves the view. A tap outside
@@ -26,6 +31,32 @@ class BaseCursorSystem : public BasePauseSystem {
     bool leavesChoice() const { return enabled() && isPointed_ && CanConfirm(); }
     // What will not be there once the thing stands at this place. It is not drawn.
     const Entities& behindGhost() const { return behindGhost_; }
+
+    // ---- Drawing that the modes share
+    // Cancel, confirm and turn. No value for `rotatable`: the thing cannot be turned.
+    static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
+                            std::optional<bool> rotatable = {});
+    // The number of building sites, and how many there may be.
+    static void DrawBuildInfo(morvo::Graphics& g, World& world, int x, int y);
+    // What is left in stock without the pieces that are `taken`.
+    static void DrawStock(morvo::Graphics& g, const MapChipData& chip, int x, int y, int taken);
+    // Who lives on the plot of this cell.
+    static void DrawHouseOwnerInfo(morvo::Graphics& g, World& world, morvo::Location cell, int x,
+                                   int y);
+    // `draw` gets the screen position of the cell and the entity on it, or null.
+    using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
+    static void DrawInCells(morvo::Graphics& g, World& world,
+                            const std::vector<morvo::Location>& cells, const DrawCell& draw);
+    struct BallLine {
+        morvo::Pos from, to;
+        int frame = 0;                         // the look of its balls
+        int ballsNum = 0, ballsNumRate = 100;  // 0: depends on the length
+        int loopCounter = 0;
+        bool fades = true;
+    };
+    static void DrawBallLine(morvo::Graphics& g, const BallLine& line);
+    // Lines that do not move, from a cell to each of these chips.
+    static void DrawBallLines(morvo::Graphics& g, int xi, int yi, const Entities& chips);
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);

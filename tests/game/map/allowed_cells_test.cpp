@@ -3,10 +3,10 @@
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
-#include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
+#include "game/view/cell_marks.h"
 
 using namespace game;
 

@@ -1,4 +1,4 @@
-#include "game/map/cell_marks.h"
+#include "game/view/cell_marks.h"
 
 #include <algorithm>
 

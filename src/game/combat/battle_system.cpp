@@ -54,6 +54,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/define.h"
 #include "game/view/animation_set.h"
+#include "game/view/battle_screen.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
@@ -365,6 +366,10 @@ void BattleSystem::AddGuerrillaPrize() {
 
 // ---- What the player sees and does
 
+void BattleSystem::Draw(Graphics& g) {
+    DrawBattleScreen(g, *this, frame_, teams_[0], teams_[1], items_);
+}
+
 void BattleSystem::OnAttack(const List<AttackResult<Entity>>& blows) {
     for (const AttackResult<Entity>& blow : blows) BattleHelper::ProcessAttackEffect(blow);
 }
@@ -385,7 +390,7 @@ void BattleSystem::OnCure(const List<CureResult<Entity>>& cures) {
 void BattleSystem::OnTouchEvent(const TouchEvent& event) {
     int value = ButtonSystem::GetClicked(event);
     if (TouchValueTypeOf(value) == VALUE_UI_BUTTON) return UseItem(size_t(TouchNumberOf(value)));
-    if (value != RETREAT || kind_ != Kind::Boss) return;
+    if (value != RETREAT || !CanRetreat()) return;
     AppData::Push(MakeDialog("戦闘を取りやめて撤退します<br>※宝箱は獲得できません", "いいえ\tはい",
                              [this](int button) {
                                  if (button != 1) return;

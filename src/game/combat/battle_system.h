@@ -41,7 +41,7 @@ class BattleSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
-    void Draw(morvo::Graphics& g) override;  // battle_screen.cpp
+    void Draw(morvo::Graphics& g) override;
 
     void Start(const TeamMember& own, const TeamMember& opponents,
                std::shared_ptr<BossConquest> conquest, Kind kind, std::function<void()> leave);
@@ -56,6 +56,8 @@ class BattleSystem final : public BaseSystem {
     static bool IsAnnihilated(const Team& team);
     static Entities GetAllMembers(std::span<const Team> teams);
     void BreakOff();
+    bool CanRetreat() const { return kind_ == Kind::Boss; }
+    static const int RETREAT;  // the number that its button sends
 
     void AddPrize(const BattlePrize& prize) { prizes_.push_back(prize); }
     void ClearPrizes() { prizes_.clear(); }
@@ -78,14 +80,7 @@ class BattleSystem final : public BaseSystem {
     void OnTouchEvent(const morvo::TouchEvent& event);
     void UseItem(size_t button);
 
-    void DrawTeamBars(morvo::Graphics& g);
-    void DrawCommands(morvo::Graphics& g, int x, int y);
-    void DrawPrizes(morvo::Graphics& g, int y);
-    void DrawEnding(morvo::Graphics& g);
-    void DrawBonusChance(morvo::Graphics& g);
-
     Team& Own() { return teams_[0]; }
-    static const int RETREAT;  // the number that its button sends
 
     Team teams_[2];
     std::shared_ptr<BossConquest> conquest_;  // null in the arena

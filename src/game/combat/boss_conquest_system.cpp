@@ -9,7 +9,6 @@
 #include "game/ai/plan.h"
 #include "game/combat/define.h"
 #include "game/common/app_data.h"
-#include "game/common/colors.h"
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -19,13 +18,10 @@
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
-#include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/enemy_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/invisible_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/monster_component.h"
-#include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
@@ -37,15 +33,10 @@
 #include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
-#include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
-#include "game/view/draw_list.h"
+#include "game/view/conquest_marks.h"
 #include "game/view/info_system.h"
-#include "game/view/projection.h"
-#include "game/view/sprites.h"
 #include "game/view/toast.h"
-#include "graphics/graphics.h"
-#include "graphics/resource_manager.h"
 #include "language/language.h"
 
 namespace game {
@@ -287,32 +278,10 @@ void BossConquestSystem::Update(int) {
     });
 }
 
-void BossConquestSystem::LateUpdate() {
-    constexpr int kWidth = 60, kHeight = 30;
-    for (const auto& conquest : conquests_) {
-        const Entity* boss = conquest->state > BossConquest::Found ? conquest->boss() : nullptr;
-        if (!boss) continue;
-        const PositionComponent& p = boss->position();
-        Pos at = AppData::ToScreenPos(world_, p.x, p.y, p.z + float(world_.map().stepZ), true);
-        if (!AppData::IsInOffscreen(at.x, at.y - kHeight, kWidth, kHeight)) continue;
-        AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
-                                    .seb = RESBUILDING_SEB_FLAG,
-                                    .x = at.x,
-                                    .y = at.y,
-                                    .depth = boss->depth().depth + boss->depth().extra + 10,
-                                    .frame = buttons_.loopCounter()});
-    }
-}
+void BossConquestSystem::LateUpdate() { InsertBossFlags(*this, buttons_.loopCounter()); }
 
 void BossConquestSystem::DrawDynamic(Graphics& g) {
-    if (ConquestButtons::AreHidden()) return;
-    for (const auto& conquest : conquests_) {
-        bool waits = conquest->state == BossConquest::WaitingForMember;
-        const Entity* boss = conquest->boss();
-        if (!boss || (!waits && conquest->state != BossConquest::Found)) continue;
-        buttons_.Draw(g, *conquest, AppData::ToScreenPos(boss, true),
-                      MonsterData::IMAGE_HEIGHTS[boss->monster().data().size], waits);
-    }
+    if (!ConquestButtons::AreHidden()) DrawBossButtons(g, *this, buttons_);
 }
 
 void BossConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {

@@ -2,25 +2,19 @@
 #include <memory>
 #include <optional>
 
-#include "base/coordinate.h"
 #include "game/combat/conquest.h"
 
 namespace morvo {
-class Graphics;
 struct TouchEvent;
-}  // namespace morvo
+}
 
 namespace game {
 
 // The sword above a place that parties go to. After a tap on it two buttons appear for a while: to
-// begin at once, and to call everybody back.
+// begin at once, and to call everybody back. view/conquest_marks.h draws them.
 class ConquestButtons {
   public:
     void Update();
-    // `foot` is the place on the view, `height` how far above it the sword hangs. While the party
-    // meets, members on their way carry a mark.
-    void Draw(morvo::Graphics& g, const Conquest& conquest, morvo::Pos foot, int height,
-              bool gathers) const;
     static bool AreHidden();  // while the player builds or takes a picture
     void ShowMenu(std::shared_ptr<const Conquest> conquest);
     bool IsMenuOpen(const Conquest& conquest) const { return focus_.lock().get() == &conquest; }
@@ -34,8 +28,6 @@ class ConquestButtons {
     int loopCounter() const { return loopCounter_; }
 
   private:
-    static void DrawMarks(morvo::Graphics& g, const Conquest& conquest);
-
     int loopCounter_ = 0;
     std::weak_ptr<const Conquest> focus_;  // the party whose menu is open …
     int focusCounter_ = 0;                 // … for this many updates

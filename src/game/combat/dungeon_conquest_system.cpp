@@ -29,6 +29,8 @@
 #include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/button_ids.h"
+#include "game/view/dungeon_window.h"
+#include "game/view/projection.h"
 
 namespace game {
 namespace {
@@ -209,6 +211,46 @@ void DungeonConquestSystem::LoseFighters(
         c.ChangeState(C::Lose);
     else if (wasFirst && fights)
         c.ChangeState(C::FormationToFront);
+}
+
+// ---- What stands over the caves
+
+void DungeonConquestSystem::DrawDynamic(Graphics& g) { DrawDungeonParties(g, *this, buttons_); }
+
+bool DungeonConquestSystem::HasWindow(const DungeonConquest& c) {
+    using C = DungeonConquest;
+    return c.dungeon() && c.isInside() && c.state != C::Lose && c.state != C::Victory &&
+           c.state != C::Completed;
+}
+
+std::vector<Rect> DungeonConquestSystem::GetWindows() const {
+    std::vector<Rect> windows;
+    for (const auto& c : conquests_)
+        if (HasWindow(*c))
+            windows.push_back(DungeonWindowAbove(AppData::ToScreenPos(c->dungeon(), true)));
+    return windows;
+}
+
+Entity* DungeonConquestSystem::CaveOfWindow(Pos at) const {
+    for (const auto& c : conquests_)
+        if (HasWindow(*c) &&
+            DungeonWindowAbove(AppData::ToScreenPos(c->dungeon(), false)).Contains(at.x, at.y))
+            return c->dungeon();
+    return nullptr;
+}
+
+bool DungeonConquestSystem::IsBehindWindow(Pos at) const {
+    constexpr int kMark = 18;  // half of its width
+    return std::ranges::any_of(GetWindows(), [&](const Rect& window) {
+        return at.x > window.x - kMark && at.x < window.Right() + kMark &&
+               at.y > window.y - kMark / 2 && at.y < window.Bottom() + kMark / 2;
+    });
+}
+
+bool DungeonConquestSystem::HasParty(Location entrance) const {
+    return std::ranges::any_of(conquests_, [&](const auto& c) {
+        return c->state != DungeonConquest::None && c->dungeon() && At(*c->dungeon()) == entrance;
+    });
 }
 
 }  // namespace game

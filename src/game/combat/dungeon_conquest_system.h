@@ -18,8 +18,8 @@ class DungeonConquestSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    void Update(int frameCount) override;           // dungeon_run.cpp
-    void DrawDynamic(morvo::Graphics& g) override;  // dungeon_window.cpp
+    void Update(int frameCount) override;  // dungeon_run.cpp
+    void DrawDynamic(morvo::Graphics& g) override;
 
     void AddConquest(const Entity& dungeon);
     void AddConquestTable(std::shared_ptr<DungeonConquest> conquest);
@@ -31,7 +31,9 @@ class DungeonConquestSystem final : public BaseSystem {
 
     const std::vector<std::shared_ptr<DungeonConquest>>& conquests() const { return conquests_; }
     std::shared_ptr<DungeonConquest> SearchConquest(int conquestId) const;
-    std::vector<morvo::Rect> GetWindows() const;    // in the view, above caves with a party inside
+    // A window shows the party while it is inside and goes on.
+    static bool HasWindow(const DungeonConquest& conquest);
+    std::vector<morvo::Rect> GetWindows() const;    // in the view, above the caves
     Entity* CaveOfWindow(morvo::Pos at) const;      // null: no window is at this point of the land
     bool IsBehindWindow(morvo::Pos at) const;       // a place in the view, with a mark on a monster
     bool HasParty(morvo::Location entrance) const;  // the number of its people stands there
@@ -85,9 +87,6 @@ class DungeonConquestSystem final : public BaseSystem {
     void CompleteConquest(DungeonConquest& c);
     void Abandon(DungeonConquest& c);  // for an entrance that is gone
     void ReStartEndlessDungeon(DungeonConquest& c);
-
-    // ---- The window that shows the party
-    void DrawDungeon(morvo::Graphics& g, const DungeonConquest& c, morvo::Pos foot) const;
 
     int createdConquestsNum_ = 0;  // gives each record its number
     std::vector<std::shared_ptr<DungeonConquest>> conquests_;

@@ -44,6 +44,7 @@
 #include "game/view/animation_set.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/effect_ids.h"
+#include "game/view/fighter_marks.h"
 
 namespace game {
 namespace {
@@ -507,6 +508,26 @@ void FighterSystem::LeavePrizes(Entity& e) {
     int num = chests ? Random::Rand(1, 3) : 1;
     for (int i = 0; i < num; i++)
         battle->AddPrize({PrizeType::Treasure, data.dropDataId, Param::Treasure, 0});
+}
+
+// ---- What the player sees
+
+void FighterSystem::LateUpdate() {
+    const BattleSystem* battle = world_.findSystem<BattleSystem>();
+    if (!battle || !battle->IsBeforeFight()) InsertFighterAuras(*this, loopCounter_);
+}
+
+void FighterSystem::DrawDynamic(Graphics& g) {
+    constexpr int kAtFirst = 39;
+    DrawFighterMarks(g, *this, loopCounter_, shownFrames_ <= kAtFirst);
+}
+
+void FighterSystem::DrawGauges(Graphics& g, int x, int y, Entity& e) {
+    DrawFighterGauges(g, x, y,
+                      {.health = Param::GetRate(&e, Param::HP),
+                       .magic = Param::GetRate(&e, Param::MP),
+                       .agility = Param::GetValue(&e, Param::Agility),
+                       .gauge = e.hasAI() ? e.ai().bi.Get(BKI::BATTLE_ATTACK_GAUGE, 0) : 0});
 }
 
 }  // namespace game

@@ -36,8 +36,8 @@ class FighterSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
-    void LateUpdate() override;                     // fighter_marks.cpp
-    void DrawDynamic(morvo::Graphics& g) override;  // …
+    void LateUpdate() override;
+    void DrawDynamic(morvo::Graphics& g) override;
 
     void OnStart(const std::array<Team, 2>& teams);
     void OnEnd();
@@ -55,13 +55,7 @@ class FighterSystem final : public BaseSystem {
     bool ExistsOpponentIsInRange(const Entity& fighter,
                                  std::span<const morvo::Location> range) const;
 
-    // Bars for health, magic and the time to the next blow; also shown on the town map.
-    struct Condition {
-        int health, magic;   // percent
-        int agility, gauge;  // in updates until the next blow
-    };
-    static void DrawGauges(morvo::Graphics& g, int x, int y, const Condition& fighter);
-    static void DrawGauges(morvo::Graphics& g, int x, int y, Entity& e);
+    static void DrawGauges(morvo::Graphics& g, int x, int y, Entity& e);  // also on the town map
 
   private:
     struct Steps {

@@ -1,21 +1,23 @@
+#include "game/view/dungeon_window.h"
+
 #include <algorithm>
 
+#include "game/combat/conquest_buttons.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/effect_manager.h"
-#include "game/combat/fighter_system.h"
 #include "game/common/colors.h"
 #include "game/data/equip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/survey_system.h"
-#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/footprint.h"
 #include "game/view/animation_set.h"
+#include "game/view/conquest_marks.h"
 #include "game/view/facility_boards.h"
+#include "game/view/fighter_marks.h"
 #include "game/view/figures.h"
 #include "game/view/library_drawing.h"
-#include "game/view/meters.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -27,7 +29,6 @@
 #include "graphics/seb.h"
 #include "language/language.h"
 
-// The small window above a dungeon that shows the party inside.
 namespace game {
 namespace {
 
@@ -41,11 +42,11 @@ bool Fights(const C& c) {
 }
 
 void DrawGauges(Graphics& g, const conquest::BattlerComponent& fighter, int x, int y) {
-    FighterSystem::DrawGauges(g, x, y,
-                              {.health = fighter.hpRate(),
-                               .magic = fighter.mpRate(),
-                               .agility = fighter.agility,
-                               .gauge = fighter.attackGauge});
+    DrawFighterGauges(g, x, y,
+                      {.health = fighter.hpRate(),
+                       .magic = fighter.mpRate(),
+                       .agility = fighter.agility,
+                       .gauge = fighter.attackGauge});
 }
 
 // Beaten fighters fly away and turn while they fly.
@@ -165,61 +166,7 @@ void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     g.DrawString(Language::LT("参加 <0>人", c.membersNum()), foot.x, foot.y + 1, kFootMiddle);
 }
 
-Rect WindowAbove(Pos foot) { return {foot.x - kWidth / 2, foot.y - kAboveCave, kWidth, kHeight}; }
-
-bool HasWindow(const C& c) {
-    return c.dungeon() && c.isInside() && c.state != C::Lose && c.state != C::Victory &&
-           c.state != C::Completed;
-}
-
-}  // namespace
-
-std::vector<Rect> DungeonConquestSystem::GetWindows() const {
-    std::vector<Rect> windows;
-    for (const auto& c : conquests_)
-        if (HasWindow(*c)) windows.push_back(WindowAbove(AppData::ToScreenPos(c->dungeon(), true)));
-    return windows;
-}
-
-Entity* DungeonConquestSystem::CaveOfWindow(Pos at) const {
-    for (const auto& c : conquests_)
-        if (HasWindow(*c) &&
-            WindowAbove(AppData::ToScreenPos(c->dungeon(), false)).Contains(at.x, at.y))
-            return c->dungeon();
-    return nullptr;
-}
-
-bool DungeonConquestSystem::IsBehindWindow(Pos at) const {
-    constexpr int kMark = 18;  // half of its width
-    return std::ranges::any_of(GetWindows(), [&](const Rect& window) {
-        return at.x > window.x - kMark && at.x < window.Right() + kMark &&
-               at.y > window.y - kMark / 2 && at.y < window.Bottom() + kMark / 2;
-    });
-}
-
-bool DungeonConquestSystem::HasParty(Location entrance) const {
-    return std::ranges::any_of(conquests_, [&](const auto& c) {
-        return c->state != C::None && c->dungeon() && At(*c->dungeon()) == entrance;
-    });
-}
-
-void DungeonConquestSystem::DrawDynamic(Graphics& g) {
-    for (const auto& conquest : conquests_) {
-        const C& c = *conquest;
-        const Entity* cave = c.dungeon();
-        if (!cave) continue;
-        Pos foot = AppData::ToScreenPos(cave, true);
-        if (!c.isInside() && !ConquestButtons::AreHidden()) {
-            Pos roof = RoofOf(*cave);
-            roof.y = std::min(roof.y, world_.system<SurveySystem>().TopOver(Footprint::Of(*cave)));
-            buttons_.Draw(g, c, {roof.x, foot.y}, foot.y - roof.y, c.state == C::WaitingForMember);
-        }
-        if (c.state != C::None && !buttons_.IsMenuOpen(c)) DrawPartySize(g, c, foot);
-        if (HasWindow(c)) DrawDungeon(g, c, foot);
-    }
-}
-
-void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, Pos foot) const {
+void DrawWindow(Graphics& g, const C& c, Pos foot, int loopCounter) {
     constexpr int kFrame = 124, kChests = 236, kChestDigits = RESCOM_SEB_NUM_S_01;
     int left = foot.x - kWidth / 2, top = foot.y - kAboveCave;
     if (!AppData::IsInOffscreen(left, top, kWidth, kHeight)) return;
@@ -233,7 +180,7 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
     int length = GetSpriteRect(game, RESGAME_SEB_DUNGEON).width;
     for (int at = -(c.travelDistance % std::max(length, 1)); at < width; at += length)
         DrawSprite(g, game, RESGAME_SEB_DUNGEON, x + at, y, {.frame = c.isEndlessDungeon()});
-    Scene scene(g, c, {x, y}, buttons_.loopCounter());
+    Scene scene(g, c, {x, y}, loopCounter);
     scene.DrawMembers();
     scene.DrawObjects();
     g.PopClip();
@@ -262,6 +209,31 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
     g.SetColor(AppData::ColorBlack);
     g.FillRect(left + 1, top + 1, width, height);
     g.PopRenderMode();
+}
+
+}  // namespace
+
+Rect DungeonWindowAbove(Pos cave) {
+    return {cave.x - kWidth / 2, cave.y - kAboveCave, kWidth, kHeight};
+}
+
+void DrawDungeonParties(Graphics& g, const DungeonConquestSystem& caves,
+                        const ConquestButtons& buttons) {
+    for (const auto& conquest : caves.conquests()) {
+        const C& c = *conquest;
+        const Entity* cave = c.dungeon();
+        if (!cave) continue;
+        Pos foot = AppData::ToScreenPos(cave, true);
+        if (!c.isInside() && !ConquestButtons::AreHidden()) {
+            Pos roof = RoofOf(*cave);
+            roof.y = std::min(roof.y,
+                              caves.world().system<SurveySystem>().TopOver(Footprint::Of(*cave)));
+            DrawConquestButtons(g, buttons, c, {roof.x, foot.y}, foot.y - roof.y,
+                                c.state == C::WaitingForMember);
+        }
+        if (c.state != C::None && !buttons.IsMenuOpen(c)) DrawPartySize(g, c, foot);
+        if (DungeonConquestSystem::HasWindow(c)) DrawWindow(g, c, foot, buttons.loopCounter());
+    }
 }
 
 }  // namespace game

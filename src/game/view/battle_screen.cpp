@@ -1,5 +1,6 @@
+#include "game/view/battle_screen.h"
+
 #include <algorithm>
-#include <numeric>
 
 #include "base/numbers.h"
 #include "base/random.h"
@@ -28,7 +29,6 @@
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
-// What the screen of a team battle shows besides the fighters: bars, buttons, prizes, the result.
 namespace game {
 namespace {
 
@@ -75,42 +75,26 @@ void DrawLeader(Graphics& g, const Team& team, int x, int top) {
     g.PopClip();
 }
 
-}  // namespace
-
-void BattleSystem::Draw(Graphics& g) {
-    constexpr int kSlideFrames = 20, kPrizeBar = 35;
-    if (state_ == STATE_BATTLING) DrawTeamBars(g);
-    int slide =
-        state_ == STATE_STARTING ? Graph::Easing(-Width(), 0, kSlideFrames, frame_, -100) : 0;
-    DrawCommands(g, slide, Top() + kStrip - 2);
-    DrawPrizes(g, Top() - kPrizeBar);
-    if (state_ == STATE_ENDING) return DrawEnding(g);
-    if (state_ == STATE_BONUS_CHANCE) return DrawBonusChance(g);
-    if (state_ != STATE_STARTING) return;
-    if (int white = Graph::Easing(255, 0, 10, frame_, 0))
-        DrawScreenFilter(g, AppData::ColorWhite, white);
-}
-
-void BattleSystem::DrawTeamBars(Graphics& g) {
+void DrawTeamBars(Graphics& g, const Team& own, const Team& rivals) {
     constexpr int kBottomRight = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
     int top = Top(), right = Width(), bottom = top + kStrip;
     DrawSprite(g, Battle(), INFO_BAR, 0, top, {.frame = 0});
-    DrawLeader(g, teams_[1], 2, top);
+    DrawLeader(g, rivals, 2, top);
     g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
     g.DrawString(Language::LT("平均Lv"), 27, top + 5);
-    g.DrawString(std::to_string(AverageLevel(teams_[1])), 97, top + 5, Graphics::ANCHOR_RIGHT);
+    g.DrawString(std::to_string(AverageLevel(rivals)), 97, top + 5, Graphics::ANCHOR_RIGHT);
     g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), 27, top + 14);
-    g.DrawString(Standing(teams_[1]), 97, top + 14, Graphics::ANCHOR_RIGHT);
+    g.DrawString(Standing(rivals), 97, top + 14, Graphics::ANCHOR_RIGHT);
 
     DrawSprite(g, Battle(), INFO_BAR, right, bottom, {.frame = 1, .anchor = kBottomRight});
-    DrawLeader(g, teams_[0], right - 100, bottom - 24);
+    DrawLeader(g, own, right - 100, bottom - 24);
     g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), right - 70, bottom - 17);
-    g.DrawString(Standing(teams_[0]), right - 3, bottom - 17, Graphics::ANCHOR_RIGHT);
+    g.DrawString(Standing(own), right - 3, bottom - 17, Graphics::ANCHOR_RIGHT);
     g.PopFont();
 }
 
-void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
+void DrawCommands(Graphics& g, std::span<const int> items, bool canRetreat, int x, int y) {
     constexpr int kFirst = 22, kStep = 38, kRetreatX = 198;
     DrawBand(g, Battle(), COMMAND_BAR, x, y);
     x += Margin();
@@ -118,9 +102,9 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
         DrawTouchButton(g, Battle(), COMMAND_BUTTON, left, top,
                         {.kind = ID_BUTTON, .value = value, .sprite = {.frame = 0}, .dark = dark});
     };
-    for (int i = 0; i < int(items_.size()); i++) {
+    for (int i = 0; i < int(items.size()); i++) {
         int left = x + kFirst + kStep * i, top = y + 2;
-        const ItemData& item = Data::itemData.Get(items_[i]);
+        const ItemData& item = Data::itemData.Get(items[i]);
         int64_t stock = AppData::GetItemStock(nullptr, item);
         button(left, top, VALUE_UI_BUTTON | i, stock < 1);
         if (stock < 1) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
@@ -130,21 +114,21 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
         if (stock > 0) DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, left + 15, top - 3);
     }
-    if (kind_ != Kind::Boss) return;
-    button(x + kRetreatX, y + 3, RETREAT, false);
+    if (!canRetreat) return;
+    button(x + kRetreatX, y + 3, BattleSystem::RETREAT, false);
     g.PushFont(8);
     g.SetColor(AppData::ColorBrown);
     g.DrawString(Language::LT("撤退"), x + kRetreatX + 18, y + 20, kMiddle);
     g.PopFont();
 }
 
-void BattleSystem::DrawPrizes(Graphics& g, int y) {
+void DrawPrizes(Graphics& g, std::span<const BattlePrize> prizes, int y) {
     constexpr size_t kShown = 10;
     constexpr int kFirst = 16, kStep = 23;
     DrawBand(g, Battle(), TREASURE_BAR, 0, y);
     int x = Margin() + kFirst;
-    for (size_t i = 0; i < std::min(prizes_.size(), kShown); i++, x += kStep) {
-        const BattlePrize& prize = prizes_[i];
+    for (size_t i = 0; i < std::min(prizes.size(), kShown); i++, x += kStep) {
+        const BattlePrize& prize = prizes[i];
         if (prize.type == PrizeType::Treasure) {
             DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), 0, x - 1, y + 28,
                        {.picture = Data::treasureData.Get(prize.dataId).img});
@@ -154,20 +138,19 @@ void BattleSystem::DrawPrizes(Graphics& g, int y) {
                          {.anchor = Graphics::ANCHOR_CENTER});
         }
     }
-    if (prizes_.size() <= kShown) return;
+    if (prizes.size() <= kShown) return;
     g.PushFont(7);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("+<0>", int(prizes_.size() - kShown)), Margin() + 4, y + 6);
+    g.DrawString(Language::LT("+<0>", int(prizes.size() - kShown)), Margin() + 4, y + 6);
     g.PopFont();
 }
 
 // After a defeat the screen darkens and the sign falls in. After a victory the sign rises.
-void BattleSystem::DrawEnding(Graphics& g) {
+void DrawEnding(Graphics& g, bool won, int frame) {
     constexpr int kWait = 40, kShown = 80;
-    bool won = result_ == Result::Victory;
-    int shade = Graph::Easing(0, 255, 30, frame_, 80), top = Top();
-    int y = won ? Graph::Easing(268, kAxis, 40, frame_ - kWait, 80)
-                : Graph::Easing(-72, kAxis, 30, frame_ - kWait, 80);
+    int shade = Graph::Easing(0, 255, 30, frame, 80), top = Top();
+    int y = won ? Graph::Easing(268, kAxis, 40, frame - kWait, 80)
+                : Graph::Easing(-72, kAxis, 30, frame - kWait, 80);
     g.PushClip(0, top, Width(), kStrip);
     g.PushRenderMode(Graphics::OP_ADD, shade, won ? 255 : 255 - shade);
     g.SetColor(won ? AppData::ColorWhite : AppData::ColorBlack);
@@ -176,13 +159,13 @@ void BattleSystem::DrawEnding(Graphics& g) {
     DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? RESCOM2_SEB_WIN : RESCOM2_SEB_LOSE,
                float(Width()) / 2, top + y, {.anchor = kMiddle});
     g.PopClip();
-    if (frame_ >= kShown)
-        DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, Width() - 22, top + kStrip - 20 + frame_ / 8 % 2);
+    if (frame >= kShown)
+        DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, Width() - 22, top + kStrip - 20 + frame / 8 % 2);
     GameView::AddTouch(ID_DLGCMD);
 }
 
 // Speed lines, a running magician, and the bonus that the player has won.
-void BattleSystem::DrawBonusChance(Graphics& g) {
+void DrawBonusChance(Graphics& g, int bonus, int frame) {
     constexpr int kLines = 70, kTrail = 10;
     int width = Width(), top = Top();
     auto slide = [&](int f) {
@@ -190,10 +173,10 @@ void BattleSystem::DrawBonusChance(Graphics& g) {
                : f < 51 ? Graph::Easing(40, 0, 50, f - 5, 0)
                         : Graph::Easing(0, -width, 10, f - 50, -100);
     };
-    int band = frame_ < 6    ? Graph::Easing(0, 100, 5, frame_, -100)
-               : frame_ < 51 ? 100
-                             : Graph::Easing(100, 0, 10, frame_ - 50, 80);
-    float left = frame_ <= 50 ? float(slide(frame_) - 40) : 0;
+    int band = frame < 6    ? Graph::Easing(0, 100, 5, frame, -100)
+               : frame < 51 ? 100
+                            : Graph::Easing(100, 0, 10, frame - 50, 80);
+    float left = frame <= 50 ? float(slide(frame) - 40) : 0;
     for (int i = 0; i < kLines; i++) {
         int strength = int(FastMath::Sin(float(i) * 180 / kLines) * 96);
         if (strength == 0) continue;
@@ -206,15 +189,35 @@ void BattleSystem::DrawBonusChance(Graphics& g) {
     for (int i = 1; i <= kTrail; i++) {
         int strength = Graph::Easing(10, 255, kTrail - 1, i - 1, -80);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-        DrawSprite(g, Battle(), MAGICIAN, slide(i + frame_ - kTrail), top + kAxis,
+        DrawSprite(g, Battle(), MAGICIAN, slide(i + frame - kTrail), top + kAxis,
                    {.anchor = kMiddle});
         g.PopRenderMode();
     }
     g.PushFont(20);
     g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold(Language::LT(Define::BOSS_BATTLE_BONUS_CHANCE_NAMES[bonusChance_]),
-                     slide(frame_) + 27, top + kAxis, AppData::ColorGray, Graphics::ANCHOR_MIDDLE);
+    g.DrawStringBold(Language::LT(Define::BOSS_BATTLE_BONUS_CHANCE_NAMES[bonus]), slide(frame) + 27,
+                     top + kAxis, AppData::ColorGray, Graphics::ANCHOR_MIDDLE);
     g.PopFont();
+}
+
+}  // namespace
+
+void DrawBattleScreen(Graphics& g, const BattleSystem& battle, int frame, const Team& own,
+                      const Team& rivals, std::span<const int> items) {
+    constexpr int kSlideFrames = 20, kPrizeBar = 35;
+    BattleSystem::State state = battle.state();
+    if (state == BattleSystem::STATE_BATTLING) DrawTeamBars(g, own, rivals);
+    bool starts = state == BattleSystem::STATE_STARTING;
+    int slide = starts ? Graph::Easing(-Width(), 0, kSlideFrames, frame, -100) : 0;
+    DrawCommands(g, items, battle.CanRetreat(), slide, Top() + kStrip - 2);
+    DrawPrizes(g, battle.prizes(), Top() - kPrizeBar);
+    if (state == BattleSystem::STATE_ENDING)
+        return DrawEnding(g, battle.result() == BattleSystem::Result::Victory, frame);
+    if (state == BattleSystem::STATE_BONUS_CHANCE)
+        return DrawBonusChance(g, battle.bonusChance(), frame);
+    if (!starts) return;
+    if (int white = Graph::Easing(255, 0, 10, frame, 0))
+        DrawScreenFilter(g, AppData::ColorWhite, white);
 }
 
 }  // namespace game

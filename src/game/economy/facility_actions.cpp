@@ -46,6 +46,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -53,8 +54,6 @@
 
 namespace game {
 namespace {
-
-constexpr int kSparkle = 32;  // an effect
 
 void Open(const SubFormRef& screen) {
     if (screen) AppData::Push(screen);
@@ -147,7 +146,7 @@ void UnlockUseCount(Entity& e) {
         part->facility().FlagOff(FacilityComponent::FLAG_USE_COUNT_LOCK);
         if (part->mapChip().GetData().category == Chip::CATEGORY_FARM) part->seb().frame = 0;
         const PositionComponent& p = part->position();
-        world.CreateEffect({p.x, p.y + 10, p.z}, kSparkle);
+        world.CreateEffect({p.x, p.y + 10, p.z}, EffectIds::KIRAKIRA);
     }
     const PositionComponent& p = e.position();
     const MapComponent& map = world.map();

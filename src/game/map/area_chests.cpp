@@ -22,6 +22,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
 #include "language/language.h"
 
@@ -133,8 +134,7 @@ void AreaSystem::OpenTreasure(Entity& chest) {
     auto contents = DrawContents(data);
     AppData::Push(CreateTreasureBoxOpen(data.name, std::queue(std::move(contents))));
     const PositionComponent& p = chest.position();
-    constexpr int kVanish = 13;
-    world_.CreateEffect({p.x, p.y + 20, p.z}, kVanish);
+    world_.CreateEffect({p.x, p.y + 20, p.z}, EffectIds::PUFF);
     chest.Destroy();
 }
 

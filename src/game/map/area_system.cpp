@@ -68,6 +68,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
+#include "game/view/sprites.h"
 #include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 
@@ -461,7 +462,7 @@ bool AreaSystem::ToTerritory(World& world, int xi, int yi, int animFrame) {
 }
 
 void AreaSystem::LaunchTownExpStar(World& world, Location cell, int exp, Entity& resident) {
-    constexpr int kStar = 39, kFlight = 40;
+    constexpr int kFlight = 40;
     const ResidentComponent* home = resident.findResident();
     const Entity* hall = home && IsAlive(home->town) ? home->town->town().townhall : nullptr;
     if (!IsAlive(hall)) return;
@@ -472,7 +473,7 @@ void AreaSystem::LaunchTownExpStar(World& world, Location cell, int exp, Entity&
     world
         .CreateEffect({.at = from,
                        .value1 = exp,
-                       .seb = kStar,
+                       .seb = RESEFFECT_SEB_TOWN_EXP,
                        .depth = true,
                        .anim = true,
                        .maxFrame = kFlight + 2})

@@ -180,7 +180,7 @@ void LandPlaceSystem::DrawDynamic(Graphics& g) {
     for (Location at : Cells()) {
         auto [x, y] = GroundPoint(world_, at);
         if (frame_ / 10 % 2 == 0)
-            DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, x, y,
+            DrawSprite(g, Sprites(AppData::RSRES_CHIP), RESCHIP_SEB_GROUND, x, y,
                        {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         DrawMark(g, x, y, CheckPlace(at.x, at.y) ? CellMark::Free : CellMark::Blocked);
     }

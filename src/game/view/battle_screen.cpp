@@ -130,8 +130,8 @@ void DrawPrizes(Graphics& g, std::span<const BattlePrize> prizes, int y) {
     for (size_t i = 0; i < std::min(prizes.size(), kShown); i++, x += kStep) {
         const BattlePrize& prize = prizes[i];
         if (prize.type == PrizeType::Treasure) {
-            DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), 0, x - 1, y + 28,
-                       {.picture = Data::treasureData.Get(prize.dataId).img});
+            DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), RESMATERIAL_SEB_MATERIAL_00, x - 1,
+                       y + 28, {.picture = Data::treasureData.Get(prize.dataId).img});
         } else {
             DrawParameterIcon(g, x - 7, y + 14, prize.paramId);
             DrawNumImage(g, prize.value, RESCOM_SEB_NUM_S_01, x, y + 27,

@@ -100,14 +100,13 @@ class Scene {
     }
 
     void DrawPerson(const GameObject& member, bool first, int x, int y, int dir) const {
-        constexpr int kTakes = 184;
         const Entity* e = member.entity();
         if (!e) return;
         Pose pose{.dir = dir, .frame = loopCounter_};
         if (c_.state == C::Advancing || c_.state == C::FormationToFront) {
             pose.seb = Pose::WALKS;
         } else if (first && c_.state == C::GettingTreasure) {
-            pose.seb = kTakes, pose.frame = c_.frame;
+            pose.seb = Pose::MOVES_HANDS, pose.frame = c_.frame;
         } else if (first && c_.state == C::MemberAttacking) {
             int motion = member.battler->weapon().motion;
             pose.seb = AnimationSet::GetSebId(AnimationSet::TYPE_HUMAN, motion);
@@ -139,8 +138,8 @@ class Scene {
         int up = next && c_.state == C::GettingTreasure
                      ? Graph::Easing(0, -50, 5, c_.frame - 25, -100)
                      : 0;
-        DrawSprite(g_, Sprites(AppData::RSRES_MATERIAL), 0, x_ + chest.x, y_ + chest.y + up,
-                   {.picture = chest.treasure->data().img, .flip = true});
+        DrawSprite(g_, Sprites(AppData::RSRES_MATERIAL), RESMATERIAL_SEB_MATERIAL_00, x_ + chest.x,
+                   y_ + chest.y + up, {.picture = chest.treasure->data().img, .flip = true});
     }
 
     // Numbers grow while they rise, because there is little room.

@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "game/common/app_data.h"
 #include "game/fixture/robot.h"
 #include "game/program/game_form.h"
 #include "game/program/main.h"
@@ -115,15 +116,21 @@ void Show(benchmark::State& state, const char* script, Size window) {
     options.size = window;
     options.language = "en";
     StopwatchHost host(options, script, state);
+    host.AddExpectation("square", [](const std::string&) {
+        constexpr Location kSquare{142, 122};  // of the city
+        game::AppData::Get().frmGame_->LookAt(kSquare);
+        return "";
+    });
     game::Main program;
     host.Run(program);
 }
 void ShowTown(benchmark::State& state) { Show(state, kToTown, {480, 854}); }
 BENCHMARK(ShowTown)->Unit(benchmark::kMicrosecond);
 
-// … of the largest possible realm, at noon, in the largest window.
+// … of the largest possible realm, at noon, in the largest window. By then the view may have
+// flown to something that was found.
 void ShowCity(benchmark::State& state) {
-    Show(state, "town city\nuntil 12:00\nexpect start\nwait 1", {1920, 1080});
+    Show(state, "town city\nuntil 12:00\nexpect square\nexpect start\nwait 1", {1920, 1080});
 }
 BENCHMARK(ShowCity)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 

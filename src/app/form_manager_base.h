@@ -66,8 +66,8 @@ class FormManagerBase {
     void RemoveAllDialogs();                       // down to the highest main window
     void SetPrintForm(const Ref<FormBase>& form);  // drawn above everything; not on the stack
 
-    // ---- A frame (form_manager_update.cpp)
-    bool Execute();
+    // ---- A frame
+    bool Execute();  // form_manager_update.cpp
     void OnDraw();
     void Draw(Graphics& g);  // draws the forms; called by their surface
     void DrawAllForms() { drawall_ = true; }

@@ -42,7 +42,7 @@ class AISystem final : public BaseSystem {
 
     static void GiveExpToHuman(Entity& e, int paramId, int exp);
 
-    // Each returns true if it has found a target and begun (fight.cpp).
+    // Each returns true if it has found a target and begun (recover.cpp, fight.cpp).
     static bool SearchAndRescue(Entity& e);
     static bool SearchAndRecovery(Entity& e);
     static bool SearchAndBattle(Entity& e);

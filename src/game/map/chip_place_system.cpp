@@ -414,20 +414,6 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
     });
 }
 
-void ChipPlaceSystem::OnDropoff(Entity* thing) {
-    if (!IsAlive(thing) || !thing->hasMapChip()) return;
-    const Location at = At(*thing);
-    const Chip& chip = thing->mapChip().GetData();
-    const Rect cells{at.x, at.y, chip.sizeWidth, chip.sizeHeight};
-    if (PlaceChip(world_, {.xi = at.x,
-                           .yi = at.y,
-                           .dir = int(Direction::UP),
-                           .chip = &chip,
-                           .range = CellUtil::GetRange(cells, Direction::DOWN),
-                           .animation = true}))
-        thing->Destroy();
-}
-
 void ChipPlaceSystem::End() {
     Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_MAIN);
 }

@@ -64,6 +64,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool HasFarEnd() const { return drags_ && end_ != start_; }
     bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: there was none
     bool CheckPlace(int xi, int yi) const;                            // the ghost's chip
+    // False: there are too many building sites, which the player is told beside the button.
+    static bool HasFreeSite(World& world, morvo::Pos button);
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -111,8 +113,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
         return chip && (constructionEnd || WhyNot(world, xi, yi, dir, chip) == Refusal::None);
     }
     static int GetCurrentConstructMax();  // building sites at one time
-    // False: there are too many already, which the player is told beside the button.
-    static bool HasFreeSite(World& world, morvo::Pos button);
 
     // The land that a building on these cells claims for its town. Empty: it claims none.
     static morvo::Rect NewLand(const MapChipData& chip, const morvo::Rect& area);

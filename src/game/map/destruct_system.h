@@ -39,27 +39,12 @@ class DestructSystem final : public BaseCursorSystem {
     // Whether plots or buildings of a town stand on land that only this building brings.
     static bool HoldsTown(const Entity& building);
     static std::string Explain(World& world, int xi, int yi, Objection why);
-    // Somebody who would sleep in a tent without this bed; empty: nobody.
-    static std::string SleeperIn(const Entity* bed);
     // Returns true if it can be removed; with `toast` the player is told why not.
     static bool CheckDestruct(World& world, int xi, int yi, const MapChipData* chip,
                               bool isRangeMode, bool toast);
 
     // The topmost thing on a cell: a building, else a carpet, else the ground.
     static Entity* GetTopChip(World& world, int xi, int yi);
-    // What the player sees at a point: the building in front, else the topmost thing on the cell.
-    static Entity* ThingAt(World& world, const morvo::Vector2D<int>& point);
-    // The thing at the cursor. It stays the same while the cursor does, also when the player has
-    // scrolled so far that nothing is drawn there.
-    class Choice {
-      public:
-        Entity* Look(World& world);
-        void Forget() { thing_ = nullptr; }
-
-      private:
-        Pos at_;
-        Entity* thing_ = nullptr;
-    };
 
     struct Removal {
         int xi = 0, yi = 0;                  // this cell decides what goes back into the stock
@@ -75,6 +60,23 @@ class DestructSystem final : public BaseCursorSystem {
     static bool DestructChip(Entity& chip, bool addStock, bool smoke, bool playSe);
     static void RemoveDoor(World& world, morvo::Location at);  // an inner one, in a wall there
     static void RemoveOrDestroyChildren(Entity& parent);       // all things that stand on it
+
+    // ---- What the player points at, and would lose
+    // What the player sees at a point: the building in front, else the topmost thing on the cell.
+    static Entity* ThingAt(World& world, const morvo::Vector2D<int>& point);
+    // The thing at the cursor. It stays the same while the cursor does, also when the player has
+    // scrolled so far that nothing is drawn there.
+    class Choice {
+      public:
+        Entity* Look(World& world);
+        void Forget() { thing_ = nullptr; }
+
+      private:
+        Pos at_;
+        Entity* thing_ = nullptr;
+    };
+    // Somebody who would sleep in a tent without this bed; empty: nobody.
+    static std::string SleeperIn(const Entity* bed);
     // The name of what would be lost for good with this building: a piece in a glass case, or a
     // monster for which the farm has no room.
     static std::string LostWith(const Entity& building);

@@ -383,6 +383,20 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     return true;
 }
 
+void ChipPlaceSystem::OnDropoff(Entity* thing) {
+    if (!IsAlive(thing) || !thing->hasMapChip()) return;
+    const Location at = At(*thing);
+    const Chip& chip = thing->mapChip().GetData();
+    const Rect cells{at.x, at.y, chip.sizeWidth, chip.sizeHeight};
+    if (PlaceChip(world_, {.xi = at.x,
+                           .yi = at.y,
+                           .dir = int(Direction::UP),
+                           .chip = &chip,
+                           .range = CellUtil::GetRange(cells, Direction::DOWN),
+                           .animation = true}))
+        thing->Destroy();
+}
+
 std::vector<ChipPlaceSystem::Placing> ChipPlaceSystem::DoorsOf(const Entity& floor) {
     std::vector<Placing> doors;
     for (int dir : Direction::DIRECTIONS) {

@@ -114,8 +114,8 @@ class TownSystem final : public BaseSystem {
     static void AttachResident(World& world, Entity& town, Entity& resident);  // before its hall
     static void DetachResident(Entity& resident);
 
-    // The buttons above a town hall, side by side. In a full town, the one for new residents is
-    // only shown for a moment, right of the others, which do not move then.
+    // The buttons above a town hall, side by side (town_rank.cpp). In a full town, the one for new
+    // residents is only shown for a moment, right of the others, which do not move then.
     struct HallButtons {
         bool rise, invite, isFull;
         int count() const { return rise + invite; }

@@ -131,7 +131,7 @@ void InterfaceObject::InitField(bool onCreate) {
     for (Accessor& accessor : GetFieldAccessor()) accessors[accessor.Name] = accessor;
     for (const OwnField& field : fields_) {
         if (!field.mark || field.mark->OnCreate != onCreate) continue;
-        const std::any value = field.get();
+        std::any value = field.get();
         std::string name = PropertyName(field.name);
         if (auto property = properties_.find(name); property != properties_.end()) {
             property->second(value);

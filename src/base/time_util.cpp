@@ -91,7 +91,7 @@ std::string TimeUtil::GetTimeText(int64_t time, bool digital) {
         return (t.days > 0 ? fmt::format("{}d ", t.days) : "") +
                fmt::format("{:02}:{:02}:{:02}", t.hour, t.minute, t.second);
     constexpr const char* rest[] = {"", "と<0>時間", "と<0>分", "と<0>秒"};
-    const std::array<int, 4> values = {t.days, t.hour, t.minute, t.second};
+    std::array<int, 4> values = {t.days, t.hour, t.minute, t.second};
     for (size_t i = 0; i < 3; i++) {
         if (values[i] == 0) continue;
         std::string text = Translate(kUnits[i], fmt::to_string(values[i]));

@@ -148,10 +148,9 @@ std::string ShaderBuilder::GetCode(int id) {
 }
 
 void ShaderBuilder::OutputShaders() {
-    const std::vector<int> clears = {NAMEBIT_CLEAR_COLOR, NAMEBIT_CLEAR_DEPTH,
-                                     NAMEBIT_CLEAR_STENCIL};
-    const std::vector<int> order = {0, NAMEBIT_OPATRANS1, NAMEBIT_OPATRANS2};
-    const std::vector<int> alpha = {0, NAMEBIT_TRANSPARENT, NAMEBIT_ALPHATEST};
+    std::vector<int> clears = {NAMEBIT_CLEAR_COLOR, NAMEBIT_CLEAR_DEPTH, NAMEBIT_CLEAR_STENCIL};
+    std::vector<int> order = {0, NAMEBIT_OPATRANS1, NAMEBIT_OPATRANS2};
+    std::vector<int> alpha = {0, NAMEBIT_TRANSPARENT, NAMEBIT_ALPHATEST};
     Node root;
     root.Add(clears).Add(clears).Add(clears);
     for (int gui : {int(NAMEBIT_GUI), 0}) {

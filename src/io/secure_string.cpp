@@ -141,7 +141,7 @@ List<SecureString> SecureString::Split(std::string_view separator, int count,
 }
 List<SecureString> SecureString::Split(const List<std::string>& separators, int count,
                                        bool skipEmpty) const {
-    const std::string text = Get();
+    std::string text = Get();
     auto separatorAt = [&](size_t place) {  // its length
         for (const std::string& one : separators)
             if (text.compare(place, one.size(), one) == 0 && !one.empty()) return one.size();

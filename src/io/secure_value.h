@@ -30,7 +30,7 @@ struct SecureArrays {
     }
     static void Arraycopy(const List<Hidden>& from, int fromAt, List<Hidden>& to, int toAt,
                           int length) {
-        const List<Hidden> items = from;  // a copy, because the ranges may overlap
+        List<Hidden> items = from;  // a copy, because the ranges may overlap
         for (int i = 0; i < length; i++) to[size_t(toAt + i)] = items[size_t(fromAt + i)];
     }
     template <class Item>

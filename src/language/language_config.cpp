@@ -44,8 +44,8 @@ void LanguageConfig::Load(std::string_view file) {
     enum { Skip, Program, Global, Languages } section = Skip;
     bool opened[4] = {};
     std::string build = language == 0 ? "ja" : language == 1 ? "en" : "mu";
-    const std::regex header(R"(\[\s*(?:config|(global|language)\s*settings\s*.?(ja|en|mu)?)\s*\])",
-                            std::regex::icase);
+    std::regex header(R"(\[\s*(?:config|(global|language)\s*settings\s*.?(ja|en|mu)?)\s*\])",
+                      std::regex::icase);
     settings_.clear();
     flag_ = Empty;
     int number = 0;

@@ -28,7 +28,7 @@ namespace game {
 
 // The builder would stand on the roof of what is being finished.
 static void StepOut(Entity& e, const Entity* site) {
-    const Location at = At(e);
+    Location at = At(e);
     bool isSite = IsAlive(site) && site->hasConstruction();
     const Entity* building = isSite ? site : MapSystem::GetMapChip(e.world(), at.x, at.y, true);
     if (!IsAlive(building)) return;

@@ -51,7 +51,7 @@ int InitialEquip(int type) {
 
 int ChooseWeapon(const JobData& job, bool isAdventurer) {
     if (isAdventurer) return job.weapon;
-    const int flag =
+    int flag =
         job.type == JobData::TYPE_TOURIST ? EquipData::FLAG_EMPTY : EquipData::FLAG_INIT_EQUIP;
     return FirstEquip([&](const EquipData& equip) {
         return equip.category == EquipData::CATEGORY_WEAPON && equip.Check(flag);

@@ -372,8 +372,8 @@ void DownLadder(Entity& e) {
 
 void StepBeside(Entity& e, const Entity& building) {
     if (!building.hasMapChipRect()) return;
-    const Location at = At(e);
-    const Rect area = building.mapChipRect().ToRect();
+    Location at = At(e);
+    Rect area = building.mapChipRect().ToRect();
     std::vector<Location> around =
         CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false);
     std::erase_if(around, [&](Location cell) { return !InvitesToStroll(e.world(), cell); });

@@ -94,7 +94,7 @@ bool Ai::AwaitsClerk(const Entity* customer) {
 
 Entity* Ai::TakeOne(Entity& pile) {
     if (!pile.hasStock() || pile.stock().num < 1) return nullptr;
-    const ProductComponent product = pile.product();
+    ProductComponent product = pile.product();
     const PositionComponent& p = pile.position();
     return StockSystem::PopStock(&pile, 1, [&](int num) {
         return &pile.world().CreateProduct({p.x, p.y, p.z}, product.dataType, product.dataId, num);

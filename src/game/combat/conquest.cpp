@@ -135,7 +135,7 @@ void Conquest::Leave(Entity& member) {
 // Lands before the cave that it comes from, or at another side if there is water or a tree.
 int ThrowOut(Entity& e, int farther) {
     constexpr float kHalf = Spot::kStep / 2;
-    const int reach = 30 + farther;
+    int reach = 30 + farther;
     const PositionComponent& p = e.position();
     Location inside = At(e);
     const Entity* cave = MapSystem::GetMapChipBuild(e.world().map(), inside.x, inside.y);

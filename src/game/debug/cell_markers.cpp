@@ -77,8 +77,7 @@ void DrawMapChipRectInfo(Graphics& g, World& world, int scale) {
             return float(map.stepX * (first + 1 - count)) +
                    1.5f * float(map.stepX) * float(count / 2);
         };
-        const Pos p =
-            AppData::ToScreenPos(world, middle(r.xi, r.width), 0, middle(r.yi, r.height), true);
+        Pos p = AppData::ToScreenPos(world, middle(r.xi, r.width), 0, middle(r.yi, r.height), true);
         int w = (2 * map.stepX * r.width - 4) * scale / 100,
             h = (map.stepZ * r.height - 4) * scale / 100;
         if (!AppData::IsInOffscreen(p.x - w / 2, p.y - h / 2, w, h)) continue;

@@ -280,7 +280,7 @@ void DrawProjectileInfo(Graphics& g, World& world, int) {
 void DrawRouteInfo(Graphics& g, World& world, int) {
     for (Entity& e : world.GetSubSet(Filter::And(ComponentType::AI, ComponentType::Position))) {
         const PositionComponent& at = e.position();
-        const Pos ground = AppData::ToScreenPos(world, at.x, 0, at.z, true);
+        Pos ground = AppData::ToScreenPos(world, at.x, 0, at.z, true);
         Pos from = ground;
         g.SetColor(0, 255, 0, 192);
         for (const Command& command : e.ai().scripts) {

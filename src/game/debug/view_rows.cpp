@@ -134,7 +134,7 @@ void OpenAllMenus(DebugForm& menu, const Keys& keys) {
 std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
     using E = EffectComponent;
     using namespace AppData;
-    const int store = FirstChip(MapChipData::CATEGORY_WAREHOUSE).id;
+    int store = FirstChip(MapChipData::CATEGORY_WAREHOUSE).id;
     auto gain = [&](int type, int id, int count = 3) {
         return NewEffect{.at = at, .type = type, .value1 = count, .value2 = id, .maxFrame = 40};
     };

@@ -102,7 +102,7 @@ void StaminaSystem::Update(int) {
     int64_t now = AppData::GetTimeMillis();
     pumps_->Each([&](Entity& pump, MiningComponent& clock) {
         int64_t elapsed = now - clock.lastUpdateTimeMillis;
-        const Output output = OutputOf(pump);
+        Output output = OutputOf(pump);
         int64_t unit = output.MillisPerUnit();
         if (unit <= 0 || elapsed < unit) return;
         // A higher level or rank brings a larger store. In a young town the store is smaller, but

@@ -85,7 +85,7 @@ void CellSystem::DestroyChildren(Entity* parent) {
 Entities CellSystem::SearchAllChildren(Entity* parent,
                                        const std::function<bool(Entity&)>& predicate) {
     Entities found;
-    const std::function<void(Entity*)> search = [&](Entity* entity) {
+    std::function<void(Entity*)> search = [&](Entity* entity) {
         if (!IsAlive(entity) || !entity->hasCell()) return;
         for (Entity* child : entity->cell().children) {
             search(child);

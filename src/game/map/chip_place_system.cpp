@@ -69,7 +69,7 @@ bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
 void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
     chip_ = &chip;
     // Fountains and statues look alike from all sides. The player sees who stands before them.
-    const bool isRound = chip.type == Chip::TYPE_BUILDING && chip.facilityData().offsetZ > 0;
+    bool isRound = chip.type == Chip::TYPE_BUILDING && chip.facilityData().offsetZ > 0;
     dir_ = isRound ? int(Direction::UP) : chip.FrontDirection();
     isTurned_ = false;
     end_ = {};  // it turns to the floor at its first place, too
@@ -175,7 +175,7 @@ void ChipPlaceSystem::Update(int) {
 }
 
 void ChipPlaceSystem::Follow(const Location& cursor) {
-    const bool isElsewhere = std::exchange(end_, cursor) != cursor;
+    bool isElsewhere = std::exchange(end_, cursor) != cursor;
     if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
         TurnEntrance();
     else if (chip_->type == Chip::TYPE_DOOR && cursor != bought_)  // one tap buys one door
@@ -291,7 +291,7 @@ int ChipPlaceSystem::FacingFloor(World& world, const Chip& chip, Location at, in
 }
 
 bool ChipPlaceSystem::HasRoomForHouses() const {
-    const Rect land = NewLand(*chip_, ghost_.area);
+    Rect land = NewLand(*chip_, ghost_.area);
     const Chip& small = Deref(LandPlaceSystem::GetPlotChip(0));
     const auto& places = world_.system<LandPlaceSystem>();
     auto isFree = [&](Location at) {
@@ -299,7 +299,7 @@ bool ChipPlaceSystem::HasRoomForHouses() const {
                !ghost_.area.Contains(at.x, at.y) && !Contains(ghost_.ring, at, &Mark::at);
     };
     return std::ranges::any_of(CellUtil::GetRange(land, Direction::DOWN), [&](Location at) {
-        const Rect plot{at.x, at.y, small.sizeWidth, small.sizeHeight};
+        Rect plot{at.x, at.y, small.sizeWidth, small.sizeHeight};
         return std::ranges::all_of(CellUtil::GetRange(plot, Direction::DOWN), isFree);
     });
 }

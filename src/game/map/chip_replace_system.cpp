@@ -85,7 +85,7 @@ bool HasRoom(const Load& load) {
 // Whether the building comes into another house or to another town.
 bool ChangesHands(const Entity& e, const Rect& to) {
     World& world = e.world();
-    const Rect from = e.mapChipRect().ToRect();
+    Rect from = e.mapChipRect().ToRect();
     const Entity* town = e.facility().belongTown;
     return LandSystem::GetLandHits(world, from.x, from.y) !=
                LandSystem::GetLandHits(world, to.x, to.y) ||
@@ -192,7 +192,7 @@ const Chip* ChipReplaceSystem::mapChipData() const {
 
 Entities ChipReplaceSystem::BehindGhost() const {
     if (!enabled() || !IsAlive(facility_) || !IsDrawn()) return {};
-    const Rect from = facility_->mapChipRect().ToRect(), to = GetDragRect();
+    Rect from = facility_->mapChipRect().ToRect(), to = GetDragRect();
     Entities hidden = ChipPlaceSystem::WallsInTheWay(world_, *mapChipData(), {to});
     // Its old look would show through the new one.
     bool isTurned = facility_->hasDirection() && facility_->direction().dir != dir_;
@@ -336,7 +336,7 @@ bool ChipReplaceSystem::EndsStudy() const {
 
 bool ChipReplaceSystem::PlaceChip() {
     if (!IsAlive(facility_) || EndsStudy()) return false;
-    const Rect to = GetDragRect(), from = facility_->mapChipRect().ToRect();
+    Rect to = GetDragRect(), from = facility_->mapChipRect().ToRect();
     std::vector<Load> loads;
     for (Entity* e : Footprint::Pieces(*facility_)) {
         Rect area = e->mapChipRect().ToRect();
@@ -390,7 +390,7 @@ void ChipReplaceSystem::Draw(Graphics& g) {
             AppData::LT("<0>さんの<1>もなくなります", sleeper, AppData::LT(chip.name)));
     else
         note = ChipPlaceSystem::ExplainHouse(world_, end_, chip, facility_);
-    const Rect from = facility_->mapChipRect().ToRect();
+    Rect from = facility_->mapChipRect().ToRect();
     const Entity *home = facility_->facility().belongTown,
                  *next = TownUnder(*facility_, {area.x - from.x, area.y - from.y});
     if (note.empty() && home && next && next != home)  // its level and its staff may not go with it

@@ -238,8 +238,8 @@ std::string ConstructionSystem::NameOf(const Entity& chip) {
 static const MapChipData* Replaced(World& world, const ConstructionComponent& work, size_t cell) {
     if (cell < work.oldMapChipDataIds.size())
         return Data::mapChipData.Find(work.oldMapChipDataIds[cell]);
-    const Location at = work.range[cell];
-    const int category = work.GetData().category;
+    Location at = work.range[cell];
+    int category = work.GetData().category;
     if (category == MapChipData::CATEGORY_ENTRANCE)
         return MapChipData::FirstDataTypeOf(MapChipData::TYPE_LAND_BOUNDARY);
     if (category == MapChipData::CATEGORY_RECLAIM)
@@ -259,9 +259,9 @@ std::vector<Cost> ConstructionSystem::PriceOf(const Entity& order) {
 
 void ConstructionSystem::CallOff(Entity& order) {
     World& world = order.world();
-    const ConstructionComponent work = order.construction();
+    ConstructionComponent work = order.construction();
     MapChipData& target = work.GetData();
-    const std::vector<Cost> price = PriceOf(order);
+    std::vector<Cost> price = PriceOf(order);
     DestructSystem::DestructChip(world, {.xi = work.parentXi,
                                          .yi = work.parentYi,
                                          .range = {work.range.begin(), work.range.end()},
@@ -318,7 +318,7 @@ Rect ConstructionSystem::GetSkipButton() const {
 
 void ConstructionSystem::Draw(Graphics& g) {
     constexpr int kButton = 117;
-    const Rect area = GetSkipButton();
+    Rect area = GetSkipButton();
     if (area.width == 0) return;
     int x = area.Right(), y = area.Bottom();
     GameView::KeepFromGuide(area);

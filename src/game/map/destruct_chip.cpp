@@ -70,7 +70,7 @@ bool IsLandInUse(World& world, const Entity& facility) {
     auto isCovered = [&](const Rect& area) {
         return std::ranges::any_of(lands, [&](const Rect& land) { return Encloses(land, area); });
     };
-    const Rect reach = TownSystem::GetTownAreaExpansionRect(facility);
+    Rect reach = TownSystem::GetTownAreaExpansionRect(facility);
     for (const Entity& e : world.GetSubSet(ComponentType::Land)) {
         Rect plot = e.land().ToRect();
         if (RectUtil::Overlap(plot, reach) && !isCovered(plot)) return true;

@@ -259,7 +259,7 @@ void DestructSystem::Select() {
     }
     Location at = cells_.empty() ? end_ : cells_[0];
     if (!houseSite_ && !CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
-    const bool isOrder = IsOrder();
+    bool isOrder = IsOrder();
     if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR && !isOrder &&
         !chip_->facilityData().infiniteStock())
         return AskForRefund();
@@ -280,7 +280,7 @@ void DestructSystem::Destruct(bool addStock) {
             MapSystem::GetMapChip(world_, at.x, at.y, true), true, false);
     std::vector<Location> built = cells_;
     std::erase_if(built, [&](Location at) { return std::ranges::count(sites_, at) > 0; });
-    const bool isOrder = IsOrder();
+    bool isOrder = IsOrder();
     for (Location at : sites_)  // the first of them removes the whole site
         if (Entity* order = OrderAt(world_, at)) ConstructionSystem::CallOff(*order);
     if (houseSite_)
@@ -426,9 +426,9 @@ void DestructSystem::AskAboutCoins(int coins) {
 
 void DestructSystem::Draw(Graphics& g) {
     if (!chip_) return DrawAssistPopup(g, frame_, AppData::LT("何を撤去しますか?"));
-    const bool isChosen = drags_ || !onlyPoints();  // the middle of the view is no choice
+    bool isChosen = drags_ || !onlyPoints();  // the middle of the view is no choice
     if (isChosen) {
-        const bool isLaid = Footprint::IsLaid(*chip_);
+        bool isLaid = Footprint::IsLaid(*chip_);
         auto [x, y] =
             ButtonPoint(world_, area_, isLaid ? world_.map().stepZ : 0, isLaid ? kBesideLine : 0);
         DrawButtons(g, x, y, allowed_);

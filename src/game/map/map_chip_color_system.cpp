@@ -190,7 +190,7 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
     if (!force && !dirty_ && color == oldColor_ && lamps == oldLamps_) return;
     oldColor_ = color, oldLamps_ = lamps;
     constexpr int32_t kLamplight = AppData::Rgb(255, 222, 165);
-    const Entities indoors = LampsIndoors(world_);
+    Entities indoors = LampsIndoors(world_);
     auto lit = [&](int shift, int light) {
         return Graph::Easing(color >> shift & 255, kLamplight >> shift & 255, 100, light, 0);
     };

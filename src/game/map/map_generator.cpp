@@ -95,8 +95,8 @@ bool Generator::CheckNeighborAny(const Lands& states, int xi, int yi,
 }
 
 void Generator::FillWaterWithGround(Lands& states, int xi, int yi, const MapChipData& facility) {
-    const Rect land = RectUtil::GetRangeRect(xi, yi, facility.sizeWidth, facility.sizeHeight,
-                                             facility.facilityData().validRange);
+    Rect land = RectUtil::GetRangeRect(xi, yi, facility.sizeWidth, facility.sizeHeight,
+                                       facility.facilityData().validRange);
     for (int y = land.y; y < land.y + land.height; y++)
         for (int x = land.x; x < land.x + land.width; x++)
             if (states[y][x] == Terrain::TYPE_WATER) states[y][x] = Terrain::TYPE_GROUND;
@@ -116,7 +116,7 @@ Map Generator::Generate(int width, int height) {
     // The border of each part stays free, so that the different kinds of land do not touch. Only a
     // map of full size has room for all of them.
     bool isWhole = width == 160;
-    const int parts = isWhole ? 8 : 4, partWidth = width / parts, partHeight = height / parts;
+    int parts = isWhole ? 8 : 4, partWidth = width / parts, partHeight = height / parts;
     for (int row = 0; row < parts; row++)
         for (int column = 0; column < parts; column++) {
             int region = Terrain::TYPE_GRASS;

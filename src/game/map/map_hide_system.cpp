@@ -69,8 +69,7 @@ Entity& MapHideSystem::CreateHideSmoke(World& world, int xi, int yi, int areaSta
     const MapChipData& data = Deref(DataCache::hideData());
     const MapComponent& map = world.map();
     bool isOpened = areaState == AreaData::STATE_OPENED;
-    const int y =
-        MapSystem::GetHeight(MapSystem::GetMapChip(map, xi, yi, false)) + Random::Rand(30) - 22;
+    int y = MapSystem::GetHeight(MapSystem::GetMapChip(map, xi, yi, false)) + Random::Rand(30) - 22;
     Entity& smoke = world.CreateMapChip({.at = {xi, yi},
                                          .y = float(y),
                                          .res = data.res,

@@ -244,8 +244,8 @@ struct Pass {
     void PlaceDoor(Entity& ground, Location at) {
         const Entity* wall = WallPlaceSystem::SeenWall(ground, p.dir);
         if (!wall) return;
-        const Location place = At(*wall);
-        const int dir = wall->direction().dir, looks = wall->image().texIds[0];
+        Location place = At(*wall);
+        int dir = wall->direction().dir, looks = wall->image().texIds[0];
         Location ahead{at.x + Direction::OFFSETS[p.dir].x, at.y + Direction::OFFSETS[p.dir].y};
         WallPlaceSystem::DestroyWall(ground, p.dir);
         if (Entity* next = MapSystem::GetMapChip(world, ahead.x, ahead.y, false))
@@ -309,7 +309,7 @@ struct Pass {
         else
             ground.AddDirection({.dir = p.dir});
         if (p.animation) {
-            const int frame = chip.type == Chip::TYPE_ROAD ? -roads++ : 0;
+            int frame = chip.type == Chip::TYPE_ROAD ? -roads++ : 0;
             PopUp(ground, frame);
             world.CreateDummyGround(at, 20 - frame);
         }
@@ -385,9 +385,9 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
 
 void ChipPlaceSystem::OnDropoff(Entity* thing) {
     if (!IsAlive(thing) || !thing->hasMapChip()) return;
-    const Location at = At(*thing);
+    Location at = At(*thing);
     const Chip& chip = thing->mapChip().GetData();
-    const Rect cells{at.x, at.y, chip.sizeWidth, chip.sizeHeight};
+    Rect cells{at.x, at.y, chip.sizeWidth, chip.sizeHeight};
     if (PlaceChip(world_, {.xi = at.x,
                            .yi = at.y,
                            .dir = int(Direction::UP),

@@ -160,7 +160,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     const auto& towns = world.system<TownSystem>();
     bool isHall = chip.IsTownHall();
     bool expands = facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
-    const Claim claim = ClaimOf(towns, xi, yi, expands ? carried : nullptr);
+    Claim claim = ClaimOf(towns, xi, yi, expands ? carried : nullptr);
     bool onWater = there.category == Chip::CATEGORY_WATER;
     // It is built over another building, but can be carried anywhere.
     if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY) && !carried) {

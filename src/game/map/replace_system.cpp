@@ -56,8 +56,8 @@ bool ReplaceSystem::Carry(Entity& e, Location to, int dir) {
 // Meanwhile the first building waits on a free place.
 bool ReplaceSystem::ReplaceChip(Entity& first, Entity& second, int dir) {
     auto facing = [](const Entity& e) { return e.hasDirection() ? e.direction().dir : -1; };
-    const int firstDir = facing(first), secondDir = facing(second);
-    const Rect a = first.mapChipRect().ToRect(), b = second.mapChipRect().ToRect();
+    int firstDir = facing(first), secondDir = facing(second);
+    Rect a = first.mapChipRect().ToRect(), b = second.mapChipRect().ToRect();
     if (&first == &second || a.width != b.width || a.height != b.height) return false;
     for (Location spot : world_.system<TownSystem>().EnumerateLocationsOfTownTerritory()) {
         bool overlaps = std::abs(spot.x - a.x) < a.width && std::abs(spot.y - a.y) < a.height;
@@ -78,7 +78,7 @@ bool ReplaceSystem::ReplaceChip(Location first, Location second, int dir) {
     if (a && b) return ReplaceChip(*a, *b, dir);
     if (!a && !b) return false;
     Entity& building = a ? *a : *b;
-    const Rect left = building.mapChipRect().ToRect();
+    Rect left = building.mapChipRect().ToRect();
     Location from{left.x, left.y}, to = a ? second : first;
     if (!Carry(building, to, dir)) return false;
     std::vector<Location> bare = CellUtil::GetRange(left, Direction::DOWN);

@@ -23,7 +23,7 @@ List<List<int>> Depths(const Lands& lands, auto isAlike) {
                 for (const Location& side : Direction::OFFSETS) {
                     int sx = x + side.x, sy = y + side.y;
                     if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
-                    const bool isAtRim = !isAlike(lands[y][x], lands[sy][sx]);
+                    bool isAtRim = !isAlike(lands[y][x], lands[sy][sx]);
                     if (depth == 0 ? isAtRim : depths[sy][sx] == depth - 1)
                         depths[y][x] = std::min(depths[y][x], depth);
                 }

@@ -74,12 +74,12 @@ bool TownRoom::TowerMakesRoom(const MapChipData& chip) const {
 }
 
 bool TownRoom::MakesRoom(Location tower, const MapChipData& chip) const {
-    const Rect land = ChipPlaceSystem::NewLand(Watchtower(), {tower.x, tower.y, 1, 1});
-    const Rect size = Footprint::Alone(chip, tower, Direction::UP);
-    const Rect firsts{land.x - size.width + 1, land.y - size.height + 1,
-                      land.width + size.width - 1, land.height + size.height - 1};
+    Rect land = ChipPlaceSystem::NewLand(Watchtower(), {tower.x, tower.y, 1, 1});
+    Rect size = Footprint::Alone(chip, tower, Direction::UP);
+    Rect firsts{land.x - size.width + 1, land.y - size.height + 1, land.width + size.width - 1,
+                land.height + size.height - 1};
     return std::ranges::any_of(CellUtil::GetRange(firsts, Direction::DOWN), [&](Location first) {
-        const std::vector<Location> cells = CellsOf(chip, first);
+        std::vector<Location> cells = CellsOf(chip, first);
         auto becomesFree = [&](Location at) {
             bool isTowns = IsNobodys(at) ? land.Contains(at.x, at.y) : IsInTown(at);
             return isTowns && at != tower && CanBeFree(chip, at);

@@ -253,7 +253,7 @@ void GameForm::MoveView(int dx, int dy) {
         return SetCameraPosition(camX_ + dx, camY_ + dy);
     SetCursor(GetCursor().x + dx, GetCursor().y + dy);
     // At the edges of the map the view stands still, and the cursor must not leave it.
-    const Rect clear = GetClearLand();
+    Rect clear = GetClearLand();
     int& cursorY = AppData::Saved(AppData::SAVEI_CURSOR_Y);
     cursorY = Clamp(cursorY, clear.y, std::max(clear.Bottom(), clear.y));
 }

@@ -275,7 +275,7 @@ void SetSaveFlag(int flag, bool value) { SetBits(Saved(SAVEI_FLAG), flag, value)
 FormRef ExecEvent(int id, const Ints* argi, std::string_view arg, int charaIndex) {
     auto* event = Data::eventData.Find(id);
     if (!event) {
-        const bool isInside = id >= 0 && id < Data::eventData.size();
+        bool isInside = id >= 0 && id < Data::eventData.size();
         Log::Println(isInside ? fmt::format("ID[{}] のイベントは、null です。", id)
                               : fmt::format("ID[{}] のイベントのサイズが 0 です。", id));
         return nullptr;

@@ -237,7 +237,7 @@ void TutorialSystem::PlaceHituji() {
     // It stays where it is until something hides it, also if a tree at a better place was felled.
     // Its balloon leaves the rooms of houses free, if there is such a place.
     auto isThere = [&](Location aside) { return place(aside) == before; };
-    const bool isNear = std::ranges::any_of(steps, isThere);
+    bool isNear = std::ranges::any_of(steps, isThere);
     for (bool sparesRooms : {true, false}) {
         auto isGood = [&](Location at) {
             return CanBeSeen(world(), at) && !(sparesRooms && HidesRoom(world(), at));

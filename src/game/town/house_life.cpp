@@ -160,7 +160,7 @@ static std::optional<Location> CellBehindDoor(const Entity& land, const Rect& ro
     const Entity* door =
         LandSystem::SearchMapChip(&land, Chip::TYPE_ENTRANCE, Chip::CATEGORY_ENTRANCE);
     if (!door || room.width < 1 || room.height < 1) return std::nullopt;
-    const Location at = At(*door);
+    Location at = At(*door);
     return Location{std::clamp(at.x, room.x, room.Right() - 1),
                     std::clamp(at.y, room.y, room.Bottom() - 1)};
 }
@@ -190,7 +190,7 @@ void LandSystem::SetupHouse(Entity& land) {
     // The till stands in the middle; a room that is too small for that has it diagonally opposite
     // the bed.
     Rect room{plot.xi + 1, plot.yi + 1, plot.width - 2, plot.height - 2};
-    const std::optional<Location> doorway = CellBehindDoor(land, room);
+    std::optional<Location> doorway = CellBehindDoor(land, room);
     Entities furnitures;
     auto placeAt = [&](Location at, int dir, const Chip& chip) {
         ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
@@ -246,7 +246,7 @@ void LandSystem::SetupHouse(Entity& land) {
 
 // Sleepers are drawn with their bed. So if it goes, they get up and look for it.
 static void WakeSleepers(const Entity& bed) {
-    const Rect area = Footprint::Of(bed);
+    Rect area = Footprint::Of(bed);
     for (Entity& e : bed.world().GetSubSet(ComponentType::Human))
         if (e.hasAI() && e.ai().state == HumanComponent::STATE_SLEEP &&
             area.Contains(e.cell().xi, e.cell().yi))
@@ -285,7 +285,7 @@ void LandSystem::OnHumanDied(Entity* human) {
     if (home) InfoSystem::DropPopup(world_, TellHomeless(*human));
     if (!home || !home->isLivingHouse()) return;
     Entity* land = home->land;
-    const LandComponent plot = land->land();
+    LandComponent plot = land->land();
     if (plot.owner() == human) {
         VacateLand(land);
         for (const Entity* lodger : plot.residents)

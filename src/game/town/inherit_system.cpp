@@ -38,9 +38,8 @@ void InheritSystem::Retire(Entity& resident) {
 }
 
 List<InheritSystem::Lesson> InheritSystem::ExecuteInherit(Entity& master, Entity& pupil) {
-    const int rate =
-        Define::INHERIT_EXP_BONUS_VALUE +
-        (master.human().jobId == pupil.human().jobId ? Define::INHERIT_JOB_BONUS_VALUE : 0);
+    int rate = Define::INHERIT_EXP_BONUS_VALUE +
+               (master.human().jobId == pupil.human().jobId ? Define::INHERIT_JOB_BONUS_VALUE : 0);
     List<Lesson> lessons;
     for (int id : JobData::PARAM_IDS) {
         Parameter& ability = pupil.parameter()[id];

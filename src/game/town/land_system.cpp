@@ -254,7 +254,7 @@ bool LandSystem::DestroyLand(Entity* land) {
 }
 
 void LandSystem::VacateLand(Entity* land) {
-    const LandComponent plot = land->land();
+    LandComponent plot = land->land();
     DestroyLand(land);
     if (const Chip* chip = LandPlaceSystem::GetPlotChip(plot.size))
         world_.system<LandPlaceSystem>().Place(*chip, plot.xi, plot.yi, false);

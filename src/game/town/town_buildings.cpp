@@ -235,7 +235,7 @@ void TownSystem::Claim(Entity& e, const Chip& data) {
 // A new town hall comes with a ring of paving, a fence and its first stores. In front of the very
 // first town hall the ruler appears.
 void TownSystem::Found(Entity& hall, Rect land) {
-    const MapChipRectComponent area = hall.mapChipRect();
+    MapChipRectComponent area = hall.mapChipRect();
     Entity& town = world_.CreateEntity();
     int id = ++createdTownsNum_;
     town.Addtown({.id = id,

@@ -137,7 +137,7 @@ void RaiseRank(Entity& town) {
     World& world = town.world();
     Parameter& points = RankOf(town);
     Entity& hall = *town.town().townhall;
-    const Rect before = TownSystem::GetTownAreaExpansionRect(hall);
+    Rect before = TownSystem::GetTownAreaExpansionRect(hall);
     points.SetExp(0);
     Param::AddValue(&town, Param::Rank, 1);
     int rank = points.value();
@@ -157,7 +157,7 @@ void RaiseRank(Entity& town) {
 bool TownSystem::Rankup(World& world, Entity* town) {
     if (!CanRankup(town)) return false;
     RaiseRank(*town);
-    const int rank = RankOf(*town).value();
+    int rank = RankOf(*town).value();
     const RankData &now = Data::rankData.Get(rank), &before = Data::rankData.Get(rank - 1);
     if (rank % Define::TOWN_AREA_EXPANSION_RANK_INTERVAL == 0)
         AppData::ExecEvent(EVENT_TOWN_AREA_EXPANDED);

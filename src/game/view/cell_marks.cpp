@@ -89,10 +89,10 @@ Pos GroundPoint(World& world, Location cell) {
 
 Pos PanelPoint(World& world, Location cell, int tall, int gap) {
     constexpr int kPanel = 70;
-    const int corner = world.map().stepZ / 2;  // below the middle of the cell
+    int corner = world.map().stepZ / 2;  // below the middle of the cell
     const auto [x, y] = OnScreen(world, cell);
-    const int below = y + Zoomed(corner) - corner + gap, above = y - Zoomed(tall) - kPanel - gap;
-    const int lowest = LowestFor(kPanel);
+    int below = y + Zoomed(corner) - corner + gap, above = y - Zoomed(tall) - kPanel - gap;
+    int lowest = LowestFor(kPanel);
     Pos under = BelowBars({x, below}, lowest), over = BelowBars({x, above}, lowest);
     // Where it would hide less
     return below - under.y <= over.y - above ? under : over;
@@ -110,7 +110,7 @@ Pos ButtonPoint(World& world, const Rect& area, int rise, int gap) {
     constexpr int kButtons = 26, kLeast = 5, kMayHide = 14;  // of the cells
     gap = std::max(gap, kLeast);
     Pos at = OnScreen(world, {area.Right() - 1, area.Bottom() - 1});
-    const int corner = world.map().stepZ / 2;  // below the middle of the cell
+    int corner = world.map().stepZ / 2;  // below the middle of the cell
     int lowest = LowestFor(kButtons), y = at.y + Zoomed(corner) + corner + gap;
     if (y > lowest + kMayHide)
         y = OnScreen(world, {area.x, area.y}).y - Zoomed(rise) - gap - kButtons;

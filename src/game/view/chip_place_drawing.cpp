@@ -101,7 +101,7 @@ void DrawCarpetWalls(Graphics& g, World& world, const Chip& carpet,
         for (Location at : CellUtil::GetRange(block, Direction::DOWN)) {
             const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
             if (!IsAlive(floor)) continue;
-            const Entities going = WallPlaceSystem::WallsOfSameRoom(*floor, carpet);
+            Entities going = WallPlaceSystem::WallsOfSameRoom(*floor, carpet);
             for (int dir : Direction::DIRECTIONS) {
                 Location next{at.x + Direction::OFFSETS[dir].x, at.y + Direction::OFFSETS[dir].y};
                 bool isFront = dir == Direction::RIGHT || dir == Direction::DOWN;
@@ -174,7 +174,7 @@ Pos PlacePanelPoint(World& world, const Chip& chip, Rect area, const Entity* plo
 
 void DrawPlacePanels(Graphics& g, World& world, const PlacePanels& panels) {
     const Chip& chip = panels.chip;
-    const int step = world.map().stepZ;
+    int step = world.map().stepZ;
     auto [x, y] = panels.at;
     if (!panels.question.empty()) {
         // The arrow points at the button that confirms.

@@ -82,7 +82,7 @@ void DrawConquestButtons(Graphics& g, const ConquestButtons& buttons, const Conq
     constexpr int kSword = 122, kWide = 153;
     if (gathers) DrawMarks(g, conquest);
     if (!AppData::IsInOffscreen(foot.x - 25, foot.y - height, 50, height + 46)) return;
-    const int roof = foot.y - height, bob = buttons.loopCounter() / 10 % 2;
+    int roof = foot.y - height, bob = buttons.loopCounter() / 10 % 2;
     auto args = [&](int sprite, int frame = 0) {
         return morvo::ShortList{AppData::RSRES_GAME, sprite,         frame, 0,
                                 conquest.id,         conquest.type()};
@@ -92,7 +92,7 @@ void DrawConquestButtons(Graphics& g, const ConquestButtons& buttons, const Conq
     meshes.SetDepthLayer(meshes.GetDepthLayer() + 1);  // above the levels of monsters nearby
     ButtonSystem::DrawGameButton(g, foot.x, roof + bob, kSword, 0, button, true, args(kSword));
     if (gathers && buttons.IsMenuOpen(conquest)) {
-        const int x = MiddleOfMenu(foot.x);
+        int x = MiddleOfMenu(foot.x);
         auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
             ButtonSystem::DrawGameButton(g, x, top, kWide, frame, id, enabled, args(kWide, frame));
             g.PushFont(8);

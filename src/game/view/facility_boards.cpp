@@ -198,8 +198,8 @@ Rect BoardOf(const Sign& sign) { return BoardOf({sign.at.x, sign.at.y + sign.low
 
 void DrawSpecialSign(Graphics& g, const Sign& sign, bool isTouched) {
     const Entity& e = *sign.building;
-    const Pos at = sign.at;
-    const Rect board = BoardOf(sign);
+    Pos at = sign.at;
+    Rect board = BoardOf(sign);
     DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56},
                        {at.x, at.y + sign.lower});
     g.PushFont(8);
@@ -358,7 +358,7 @@ void KeepFree(Graphics& g, const Rect& area) {
 void DrawFacilityBoards(Graphics& g, World& world, const Entity* touched, int counter) {
     int bob = counter / 10 % 2;
     if (const auto* stamina = world.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
-    const std::vector<Rect> taken = MoreImportantThanBoards(world), plots = SignsOfPlots(world);
+    std::vector<Rect> taken = MoreImportantThanBoards(world), plots = SignsOfPlots(world);
     std::vector<Sign> signs;
     std::vector<Rect> balloons;
     if (world.system<TownSystem>().townsCount() > 0)
@@ -379,7 +379,7 @@ void DrawFacilityBoards(Graphics& g, World& world, const Entity* touched, int co
             at.y += bob;
             if (button->button == ButtonIds::SpFacility) {
                 constexpr int kOntoWall = 50;
-                const Pos place = FreeOf(taken, at, [](Pos to) { return BoardOf(to); });
+                Pos place = FreeOf(taken, at, [](Pos to) { return BoardOf(to); });
                 bool hides = HidesFurniture(world, BoardOf({place.x, place.y - bob}));
                 signs.push_back({&e, place, hides ? kOntoWall : 0, {}});
                 continue;

@@ -190,7 +190,7 @@ void InfoSystem::DropPopupsAt(World& world, Location at) {
 void InfoSystem::DropPopup(World& world, std::string_view text) {
     auto* info = world.findSystem<InfoSystem>();
     if (!info || info->popupBars_.empty()) return;
-    const popupBar::Popup gone(0, text);
+    popupBar::Popup gone(0, text);
     for (const Ref<PopupBar>& shown : info->popupBars_)
         if (gone.Equals(*shown)) shown->Drop();
 }

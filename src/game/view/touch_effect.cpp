@@ -68,7 +68,7 @@ void TouchEffectManager::Draw(Graphics& g) {
         auto age = float(now - effect.begin);
         int steps = int(now - effect.begin) / kStepMs;
         if (steps > TouchEffect::kLifeMs / kStepMs) continue;
-        const Look look = LookOf(effect.id);
+        Look look = LookOf(effect.id);
         int strength = look.strength - look.fade * steps;
         float grown = look.growth * float(steps);
         const SurfaceBase& surface = *effect.surface;

@@ -67,7 +67,7 @@ class AllyMonsterGrow final : public SubForm {
         meals_.empty() ? FindEggs() : pager_.Show(eater_);  // the eater cannot be changed
     }
     void FindEggs() {
-        const int own = monster().monster().data().eggId;
+        int own = monster().monster().data().eggId;
         offers_.clear();
         for (Entity* egg : world_->system<EggSystem>().SearchEggsInWarehouse(
                  MonsterSystem::GetMonsterLivingTown(monster())))

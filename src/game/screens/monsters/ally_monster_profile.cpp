@@ -155,7 +155,7 @@ class AllyMonsterProfile final : public SubForm {
             y += 14;
         }
         DrawAllyMonsterExplain(g, Duty(), 169, 24);
-        const ButtonLook look{.seb = RESCOM_SEB_BUTTON_MINI_00};
+        ButtonLook look{.seb = RESCOM_SEB_BUTTON_MINI_00};
         int known = skills() ? skills()->usingSlotNum() : 0;
         DrawButton(g, "ﾒﾆｭｰ", 11, 195, MENU, look);
         DrawButton(g, fmt::format("{} ({})", AppData::LT("技"), known), 82, 195, SKILLS, look);

@@ -81,7 +81,7 @@ class MonsterBorn final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         const GameView& view = GameView::GetInstance();
-        const int middle = view.GetGameWidth() / 2, top = view.GetGameHeight() / 2 - 130;
+        int middle = view.GetGameWidth() / 2, top = view.GetGameHeight() / 2 - 130;
         g.PushOrigin(0, 0, false);
         bool born = frame_ >= BORN;
         int light = born ? 255 : Graph::Easing(255, 64, 15, frame_, -100);

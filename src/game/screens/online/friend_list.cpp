@@ -78,7 +78,7 @@ class FriendList final : public SubForm {
     void DrawPlace(Graphics& g, int cell, int x, int y) const {
         size_t index = pages_.IndexOf(cell);
         bool isFree = index >= Friends().size();
-        const Friend other = isFree ? Friend() : Friends()[index];
+        Friend other = isFree ? Friend() : Friends()[index];
         auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
         DrawFriendCell(g, x, y, other.name, sent.get(), loopCounter_);
         g.PushFont(8);

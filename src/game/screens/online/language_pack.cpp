@@ -33,7 +33,7 @@ void Send(const std::string& file, const std::string& pack) {
     Bytes text = ToBytes(pack);
     std::string about = MakeQuery("file", file) + MakeQuery("ver", Config::APPLI_VERSION) +
                         MakeQuery("hash", int64_t(CRC64::GetValue(text)));
-    const std::string cgi = "com/cgi/langpack.php";
+    std::string cgi = "com/cgi/langpack.php";
     if (MorvoService::ConnectText(cgi + MakeQuery("mode", "check") + about) == "1")
         MorvoService::Connect(cgi + MakeQuery("mode", "set") + about, text);
 }

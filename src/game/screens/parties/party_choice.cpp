@@ -112,7 +112,7 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int memberBu
     int places = std::min(conquest_->maxMembersNum, kPlaces);
     if (canCallFriends_) {
         x -= kStep;
-        const int card = x + kStep / 2 * std::min(places, kRow) + 4;
+        int card = x + kStep / 2 * std::min(places, kRow) + 4;
         DrawFriend(g, card, y, frame);
         GameView::AddTouch(g, ID_BUTTON, card, y - 31, 40, 45, VALUE_BUTTON | friendButton);
     }

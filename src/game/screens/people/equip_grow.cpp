@@ -169,7 +169,7 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
                              96, 226, 102, AppData::ColorBrown, 4, kMiddle);
             return;
         }
-        const ButtonLook wide{.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200};
+        ButtonLook wide{.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200};
         if (const EquipData* key = base_.equipDataForUnlock()) {
             int cost = base_.GetOpenEquipCost();
             std::string note = loopCounter_ % 60 < 30

@@ -87,7 +87,7 @@ class ExpGet final : public SubForm {
         jingle_ = AppData::RESSOUND_SND_SE_KIRAN1;
     }
     void OnUpdate() override {
-        const int shown = Sprites(AppData::RSRES_GAME).seb[RESGAME_SEB_LEVEL_UP]->GetMaxFrame();
+        int shown = Sprites(AppData::RSRES_GAME).seb[RESGAME_SEB_LEVEL_UP]->GetMaxFrame();
         for (Member& member : members_) {
             for (LevelUp& up : member.levelUps) up.frame++;
             std::erase_if(member.levelUps, [&](const LevelUp& up) { return up.frame >= shown; });
@@ -108,7 +108,7 @@ class ExpGet final : public SubForm {
         shared_++;
     }
     void Celebrate(Member& member, int levels) {
-        const int paramId = prize().paramId;
+        int paramId = prize().paramId;
         int level = member.entity->parameter()[paramId].level();
         while (levels-- > 0) member.levelUps.push_back({0, paramId, level - levels});
         AppData::PlaySe(AppData::RESSOUND_SND_SE_LVUP);

@@ -65,7 +65,7 @@ class PotentialUp final : public SubForm {
     }
     void OnDraw(Graphics& g) override {
         const GameView& view = GameView::GetInstance();
-        const int middle = view.GetGameWidth() / 2, top = view.GetGameHeight() / 2 - 120;
+        int middle = view.GetGameWidth() / 2, top = view.GetGameHeight() / 2 - 120;
         g.PushOrigin(0, 0, false);
         DrawCurtain(g);
         if (frame_ > kLanded) DrawFlash(g, middle, top + 110, loopCounter_, 250);

@@ -104,7 +104,7 @@ class FindingWaySelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         constexpr int w = 174, h = 57, kStep = 66;
         SetOffsetPosCenter(g, w, kStep + h);
-        const ButtonLook look{.seb = RESCOM_SEB_FRIEND_SELECT_BOX};
+        ButtonLook look{.seb = RESCOM_SEB_FRIEND_SELECT_BOX};
         DrawButton(g, "通常の方法で探す", 0, 0, AS_USUAL, look);
         DrawButton(g, "引越し屋から探す", 0, kStep, REMOVAL_MEN, look);
         for (int button : {AS_USUAL, REMOVAL_MEN})

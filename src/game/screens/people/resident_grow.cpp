@@ -296,7 +296,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
                          .sprite = {.frame = resident_->human().isFavorite(), .scale = 50},
                          .touch = TouchOption::Create().Margin(8, 8, 8, 4)});
         board_.DrawLock(g);
-        const ButtonLook small{.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10};
+        ButtonLook small{.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10};
         DrawButton(g, "装備", 82, ThrowBoard::kButtonsY, EQUIPMENT, small);
         DrawButton(g, "技", 153, ThrowBoard::kButtonsY, SKILLS, small);
     }

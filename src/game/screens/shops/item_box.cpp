@@ -323,7 +323,7 @@ class ItemBox final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + w - 14, y + 24, {.frame = 1});
         list_.addTouchEnabled = false;  // otherwise one tap would both add and take back
         constexpr int kBack = 20;       // width of that button; the touch areas do not overlap
-        const TouchOption exact = TouchOption::Create().Margin(0, 0, 0, 0);
+        TouchOption exact = TouchOption::Create().Margin(0, 0, 0, 0);
         GameView::AddButton(g, index * PER_CELL + FEED, x, y, w - kBack, GoodsCell::kHeight, exact);
         GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - kBack, y, kBack,
                             GoodsCell::kHeight, exact);

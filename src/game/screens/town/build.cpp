@@ -118,7 +118,7 @@ class Build final : public SubForm {
         } else {
             town.ChangeState(GameForm::STATE_BUILD);
             world_->system<ChipPlaceSystem>().SetMapChipData(chip);
-            const TownRoom room(*world_);
+            TownRoom room(*world_);
             if (chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
                 !room.IsRefusedFor(Refusal::NoDoorYet, chip) && room.PlacesFor(chip).empty())
                 Toast::Add("下宿人を置ける家がありません");
@@ -137,7 +137,7 @@ class Build final : public SubForm {
 
     void TellThatTownIsFull(const MapChipData& chip) const {
         if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
-        const TownRoom room(*world_);
+        TownRoom room(*world_);
         if (room.IsRefusedFor(Refusal::AlreadyExpanded, chip))
             return Toast::Add("同じ役目の物に近すぎます");
         if (room.FitsWithoutGrass(chip)) return Toast::Add("場所がありません。茂みは撤去できます");

@@ -174,7 +174,7 @@ class FacilityLevelup final : public SubForm {
 
     void DrawLines(Graphics& g) const {
         constexpr int kStep = 14;
-        const std::vector<std::string> lines = Lines();
+        std::vector<std::string> lines = Lines();
         int y = 189 - kStep * (int(lines.size()) - 1) / 2;
         g.PushFont(10);
         for (const std::string& line : lines) {

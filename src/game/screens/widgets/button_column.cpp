@@ -45,7 +45,7 @@ void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) {
         g.PopFont();
     }
     if (row.draw) row.draw(g, 0, y);
-    const bool works = row.enabled && IsStill();
+    bool works = row.enabled && IsStill();
     if (works) GameView::AddButton(g, index, 0, y, kWidth, kHeight);
     marked_.Draw(g, index, {0, y, kWidth, kHeight}, works);
 }

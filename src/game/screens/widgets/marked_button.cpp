@@ -8,7 +8,7 @@ namespace game {
 void MarkedButton::Update() {
     frame_++;
     Canvas& canvas = Canvas::GetInstance();
-    const int buttons = int(works_.size());
+    int buttons = int(works_.size());
     int step = int(canvas.CheckKeyRepeat(KEY_DOWN)) - int(canvas.CheckKeyRepeat(KEY_UP));
     if (step != 0 && buttons > 0) marked_ = marked_ ? (*marked_ + step + buttons) % buttons : 0;
     if (marked_ && *marked_ < buttons && works_[size_t(*marked_)] &&

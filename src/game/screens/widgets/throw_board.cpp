@@ -162,7 +162,7 @@ void ThrowBoard::Gather() {
 
 void ThrowBoard::ThrowByKey() {
     Canvas& canvas = Canvas::GetInstance();
-    const int count = int(things_.size());
+    int count = int(things_.size());
     int step = int(canvas.CheckKeyRepeat(KEY_DOWN)) - int(canvas.CheckKeyRepeat(KEY_UP));
     if (step != 0 && count > 0)
         list_.Choose(list_.chosen() ? (*list_.chosen() + step + count) % count : 0);
@@ -240,7 +240,7 @@ void ThrowBoard::FlowIn() {
     if (gains_.empty()) return;
     Inflow& flow = gains_.front();
     int rest = Graph::Easing(flow.gain.amount, 0, target_.flow, flow.frame, 80);
-    const Gain gain = flow.gain;
+    Gain gain = flow.gain;
     bool rises = eater_.Learn(gain, std::exchange(flow.rest, rest) - rest);
     int last = target_.lingers && gains_.size() == 1 ? 2 * target_.flow : target_.flow;
     if (++flow.frame > last) gains_.pop_front();

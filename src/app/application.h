@@ -17,8 +17,6 @@
 
 namespace morvo {
 
-class FormManagerBase;
-
 // An error in the user interface.
 struct UIException : MorvoException {
     using MorvoException::MorvoException;

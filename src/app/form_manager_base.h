@@ -10,7 +10,6 @@
 namespace morvo {
 
 class Graphics;
-class SurfaceManagerBase;
 
 // The stack of screens, and the steps of a frame:
 //

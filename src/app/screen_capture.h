@@ -6,8 +6,6 @@
 
 namespace morvo {
 
-class Image;
-
 // Saves pictures of the running game as PNG files. FormManagerBase::Capture starts it. Meanwhile no
 // form is updated. Each picture is taken some frames after the change of the size.
 class ScreenCapture {

@@ -1,7 +1,6 @@
 #include "base/text.h"
 
 #include <charconv>
-#include <limits>
 
 #include <fmt/format.h>
 #include <utf8proc.h>

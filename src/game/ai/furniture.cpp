@@ -1,4 +1,3 @@
-#include <cmath>
 
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -30,7 +29,6 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
-#include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"

@@ -55,7 +55,6 @@
 #include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"

@@ -10,7 +10,6 @@
 namespace game {
 class Entity;
 class World;
-struct NodeGraph;
 struct SkillData;
 struct TerrainData;
 

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "base/log.h"
 #include "base/random.h"

@@ -26,7 +26,6 @@
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/image_component.h"
-#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"

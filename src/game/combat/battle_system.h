@@ -12,7 +12,6 @@
 
 namespace game {
 class BossConquest;
-class SubForm;
 
 // What a beaten monster leaves: a chest, or experience for one parameter.
 enum class PrizeType { Treasure, Exp };

@@ -18,7 +18,6 @@
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
-#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"

@@ -32,7 +32,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/monster_component.h"
-#include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/skill_component.h"

@@ -8,7 +8,6 @@
 #include "game/game.h"
 
 namespace morvo {
-class Canvas;
 struct Property;
 }  // namespace morvo
 
@@ -17,7 +16,6 @@ struct Property;
 // forms.
 namespace game {
 class BootForm;
-class FormManager;
 class GameForm;
 class MyFormBase;
 struct DelayEvent;

@@ -4,7 +4,6 @@
 
 #include "base/job.h"
 #include "base/log.h"
-#include "game/common/form_ids.h"
 #include "game/common/loading_banner.h"
 #include "game/common/my_form_base.h"
 #include "service/http.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/common/form_ids.h"
 #include "game/common/my_form_base.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/bar_graph.h"

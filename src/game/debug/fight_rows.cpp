@@ -6,7 +6,6 @@
 #include "game/ai/character_factories.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/guerrilla_system.h"
-#include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"

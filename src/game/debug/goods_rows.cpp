@@ -1,7 +1,5 @@
 #include "game/debug/goods_rows.h"
 
-#include <algorithm>
-
 #include "base/random.h"
 #include "game/common/number_text.h"
 #include "game/data/data.h"

@@ -1,7 +1,5 @@
 #include "game/debug/view_rows.h"
 
-#include <algorithm>
-
 #include "base/random.h"
 #include "game/common/app_data.h"
 #include "game/common/number_text.h"
@@ -22,7 +20,6 @@
 #include "game/debug/towns.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/gauge_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"

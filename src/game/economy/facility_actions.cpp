@@ -1,7 +1,5 @@
 // Actions of the buttons above facilities.
 
-#include <algorithm>
-
 #include "app/touch.h"
 #include "base/cell_util.h"
 #include "base/list_util.h"

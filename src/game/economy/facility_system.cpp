@@ -17,7 +17,6 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"

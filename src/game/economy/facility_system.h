@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 
 #include "base/coordinate.h"
 #include "base/rect.h"

@@ -1,12 +1,10 @@
 #include "game/ecs/senses.h"
 
-#include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/world.h"

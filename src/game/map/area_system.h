@@ -75,7 +75,7 @@ class AreaSystem final : public BaseSystem {
     // level.
     void AddParameterToHideSmoke(Entity& hideSmoke) const;
 
-    static bool CanOpen(const Entity& chest);  // by a touch
+    static bool CanOpen(const Entity& chest);  // by a touch (area_chests.cpp)
 
   private:
     void Fill(Index index, const AreaData& data);

@@ -9,7 +9,6 @@
 namespace game {
 class Subset;
 struct ChangeMapChipEventArgs;
-struct TerrainData;
 
 // Trees and other plants that grow on the free land of the realm, up to a share of the land that
 // rises with the realm. Also fields that ripen.

@@ -7,7 +7,6 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
-#include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"

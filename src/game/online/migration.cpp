@@ -2,7 +2,6 @@
 
 #include "app/application.h"
 #include "base/errors.h"
-#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/records.h"
 #include "game/common/save_files.h"

@@ -14,7 +14,6 @@
 #include "game/common/system_save.h"
 #include "game/debug/script_words.h"
 #include "game/online/account.h"
-#include "game/online/backup.h"
 #include "game/online/migration.h"
 #include "game/online/morvo_service.h"
 #include "game/online/notify_manager.h"

@@ -1,7 +1,6 @@
 #include "game/progress/gacha_system.h"
 
 #include <algorithm>
-#include <array>
 
 #include "app/touch.h"
 #include "base/config.h"

@@ -5,7 +5,6 @@
 #include "game/ecs/system.h"
 
 namespace game {
-class Subset;
 
 // Areas of several chips, for instance pastures and stores. A block begins in a town and grows with
 // each chip of its kind that is built beside it. Blocks never merge or split.

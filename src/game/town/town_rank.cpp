@@ -3,7 +3,6 @@
 #include "game/town/town_rank.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "app/touch.h"
 #include "game/common/app_data.h"

@@ -11,7 +11,6 @@ struct TouchEvent;
 }
 
 namespace game {
-class Subset;
 struct BelongToTownEventArgs;
 struct JobData;
 struct MapChipData;

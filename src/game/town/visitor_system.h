@@ -11,7 +11,6 @@ struct TouchEvent;
 
 namespace game {
 class Subset;
-struct JobData;
 
 // A ship on its way to a port, in the port, or leaving.
 struct Ship {

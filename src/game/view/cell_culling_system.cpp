@@ -5,7 +5,6 @@
 #include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/resource_sets.h"
-#include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"

@@ -1,9 +1,6 @@
 #pragma once
 #include "game/ecs/system.h"
 
-namespace morvo {
-class Image;
-}
 namespace game {
 class Entity;
 class Subset;

@@ -7,7 +7,6 @@ namespace game {
 class Entity;
 class MyFormBase;
 class World;
-struct PositionComponent;
 }  // namespace game
 
 // Conversions between the world, its picture and the screen. Points of the picture do not depend on

@@ -11,7 +11,6 @@
 namespace morvo {
 class Graphics;
 class ResourceManager;
-class Seb;
 }  // namespace morvo
 
 namespace game {

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <utility>
 
 #include "game/common/colors.h"
 #include "game/common/form_manager.h"

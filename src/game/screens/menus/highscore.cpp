@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numeric>
 
 #include "game/common/app_data.h"
 #include "game/common/colors.h"

@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include <utility>
-
 #include "base/coordinate.h"
 #include "base/deref.h"
 #include "game/common/colors.h"

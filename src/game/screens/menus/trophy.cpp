@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <tuple>
 
 #include "game/common/colors.h"
 #include "game/data/data.h"

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "base/job.h"
 #include "game/common/app_data.h"

@@ -10,7 +10,6 @@ class Graphics;
 }
 namespace game {
 class Conquest;
-class TownSystem;
 
 // The people that the player chooses for a party. Each town has a list of its own; the screen with
 // its residents edits this list. If the player has sent a character to help others, a friend can be

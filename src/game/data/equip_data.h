@@ -82,13 +82,13 @@ struct EquipData : BaseData,
     int GetOpenCoinCost() const;
     void OpenLock();
 
-    // The bonus to a parameter. `level` 0 means the piece's own level.
     static std::span<const int> CategoryParamIds(int category);
     static int GetParamIndex(int paramId) { return paramId - 10; }
     const Ints* GetParam(int paramId) const {
         size_t row = size_t(GetParamIndex(paramId));
         return row < parameters.size() ? &parameters[row] : nullptr;
     }
+    // The bonus to a parameter. `level` 0 means the piece's own level.
     int GetParamValue(int paramId, int level) const;
     static int GetParamValue(const Entity* wearer, const EquipData& equip, int paramId, int level);
     int GetTotalParamValue(const Entity* wearer) const;

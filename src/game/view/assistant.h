@@ -18,8 +18,8 @@ void DrawAssistFukidashi(morvo::Graphics& g, std::string_view text, int x, int y
                          int frame, int offsetY = 0);
 // In a strip with one line.
 void DrawAssistCaption(morvo::Graphics& g, std::string_view text, int x, int y, int frame);
-// Rises from the bottom of the screen. `frame` counts from the start of the animation.
 constexpr int kAssistPopupHeight = 42;
+// Rises from the bottom of the screen. `frame` counts from the start of the animation.
 void DrawAssistPopup(morvo::Graphics& g, int frame, std::string_view text);
 void DrawAssistPopup(morvo::Graphics& g, int frame, const DrawComment& draw);
 

@@ -16,7 +16,7 @@
 #include "game/ecs/components/equip_component.h"
 #include "game/fixture/team_battle.h"
 #include "game/screens/people/resident_choice.h"
-#include "language/language.h"
+#include "io/asset_reader.h"
 
 using namespace game;
 
@@ -26,7 +26,7 @@ namespace {
 constexpr struct {
     const char* job;
     int share;  // of the first one's level, in percent
-} kParty[] = {{"騎士", 100}, {"鍛冶師", 75}, {"弓使い", 70}, {"灯台守", 60}};
+} kParty[] = {{"Knight", 100}, {"Blacksmith", 75}, {"Archer", 70}, {"Lightkeeper", 60}};
 // Fights raise some abilities more than others. Percent of the shown level, from HP to Love.
 constexpr int kLearnt[] = {150, 120, 30, 185, 135, 150, 125, 20, 50, 120, 70, 40, 65};
 constexpr int kGear[] = {0, 0, 0, 0, 1, 2, 3, 3, 4, 5, 5};  // rank of the equipment, by ring
@@ -102,9 +102,8 @@ int LevelFor(const AreaData& area, size_t members, int gear, int fights) {
 
 void Tell(const AreaData& area, int fights) {
     int gear = kGear[area.group];
-    std::printf("%2d %-26s %5d %5d", area.id,
-                Language::LT(Data::monsterData.Get(area.boss).name).c_str(), area.level,
-                area.bossLevel);
+    std::printf("%2d %-26s %5d %5d", area.id, Data::monsterData.Get(area.boss).name.c_str(),
+                area.level, area.bossLevel);
     for (auto [members, worn] : {std::pair(3, -1), {3, gear}, {4, gear}}) {
         int level = LevelFor(area, size_t(members), worn, fights);
         std::printf(" %4d %6d", level, strength_);
@@ -115,9 +114,8 @@ void Tell(const AreaData& area, int fights) {
 
 int main(int count, char** arguments) {
     int fights = count > 1 ? std::atoi(arguments[1]) : 9;
+    AssetReader::languageHooks.folders = [] { return std::vector<std::string>{"English.lproj"}; };
     Realm realm;
-    Language::Set(Language::ENGLISH);
-    Language::LoadTranslateTable();
     std::printf("%-29s %5s %5s %11s %11s %11s\n", "area", "level", "boss", "3, bare", "3, dressed",
                 "4, dressed");
     for (int i = 2; i < count; i++) {

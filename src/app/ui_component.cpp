@@ -174,7 +174,7 @@ void UIComponent::Draw(Graphics& g) {
         Graphics& g;
         UIComponent* before = std::exchange(current_, &component);
         Font font = g.GetFont();
-        bool enable = component.Enable, origin = component.Origin, blends = component.Alpha != 255;
+        bool enable = component.Enable, origin = component.Origin, blends = false;
         ~Drawing() {
             if (blends) g.PopRenderMode();
             if (!origin) g.PopOrigin();
@@ -184,13 +184,14 @@ void UIComponent::Draw(Graphics& g) {
         }
     } drawing{*this, g};
     if (!Origin) g.PushOrigin(0, 0, false);
-    if (drawing.blends) g.PushRenderMode(Graphics::OP_ADD, Alpha, 255 - Alpha);
     g.SetFont(Font());
     OnPreDraw(g, surface);
     if (PreDraw) PreDraw(*this, g, surface);
     // A component below other forms or in a disabled component is drawn as a disabled one.
     if (DisplayMode != DisplayModes::Float)
         Enable = Enable && (parent_ ? parent_->Enable : IsFormOnTop());
+    drawing.blends = Alpha != 255;  // after PreDraw, which may fade it
+    if (drawing.blends) g.PushRenderMode(Graphics::OP_ADD, Alpha, 255 - Alpha);
     Draw(g, position_.x, position_.y, size_.width, size_.height);
 }
 

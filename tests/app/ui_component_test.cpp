@@ -18,8 +18,9 @@ struct Part : UIComponent {
         trace += "update " + Name + " ";
         if (Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) trace += "key " + Name + " ";
     }
-    void OnDraw(Graphics&, float x, float y, float, float) override {
+    void OnDraw(Graphics& g, float x, float y, float, float) override {
         trace += "draw " + Name + " ";
+        strength = g.GetRenderModeSrcRatio();
         SurfaceManagerBase::GetCurrentSurface()->AddTouchComponent(Name[0], int(x), int(y), 9, 9);
     }
     bool OnTouchEvent(const TouchEvent& e) override {
@@ -31,6 +32,7 @@ struct Part : UIComponent {
     void OnStaticRender(Graphics&, morvo::Offscreen&) override { trace += "static " + Name + " "; }
     void OnDynamicRender(Graphics&, morvo::Offscreen&) override { trace += "render " + Name + " "; }
     bool passesOn = true;
+    int strength = 0;  // with which it was drawn
 };
 
 struct Form : FormBase {
@@ -213,4 +215,14 @@ TEST_CASE("hooks of the owner run before the component's own") {
     s.Next();
     CHECK(s.Next() == "pre-update update a pre-draw draw a ");
     CHECK(UIComponent::Current() == nullptr);
+
+    // It can fade the component, but not what it draws itself.
+    a->PreDraw = [](UIComponent& c, Graphics& g, SurfaceBase*) {
+        CHECK(g.GetRenderModeSrcRatio() == 255);
+        c.Alpha = 100;
+    };
+    for (int i = 0; i < 2; i++) {
+        s.Next();
+        CHECK(a->strength == 100);
+    }
 }

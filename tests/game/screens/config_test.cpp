@@ -27,3 +27,12 @@ TEST_CASE("settings are saved when their screen closes") {
         CHECK(Settings::Get(type) == value);
     }
 }
+
+TEST_CASE("the bar of a volume follows the finger, wherever the settings stand in the window") {
+    Stage stage({480, 320});
+    stage.Open(CreateConfig());
+    stage.Press(KEY_UP);  // the last row
+    const RectangleF& label = stage.Drawn("Effects").area;
+    stage.Drag({label.left + 150, label.top + 5}, -36, 0);
+    CHECK(Settings::Get(VALUE_SE_VOLUME) == 2);
+}

@@ -144,10 +144,11 @@ class Config final : public SubForm {
         GameView::AddTouch(g, ID_PLUS, kRight - 35, y - 6, 240, 22, value,
                            TouchOption::Create().ExtendValues({VALUE_KEY | KEYID_RIGHT}));
         constexpr int kBarX = kLeft + 100, kBarWidth = kRight - kLeft - 140;
-        GameView::AddTouch(g, ID_TRACKBAR, kBarX, y - 6, kBarWidth, 22, row.type,
-                           TouchOption::Drag(kBarX, y - 6, kBarWidth, 22, kLevels, 1,
-                                             TouchOption::FLAG_MAX_PRIORITY)
-                               .ExtendValues({value}));
+        GameView::AddTouch(
+            g, ID_TRACKBAR, kBarX, y - 6, kBarWidth, 22, row.type,
+            TouchOption::Drag(kBarX + g.GetOriginX(), y - 6 + g.GetOriginY(), kBarWidth, 22,
+                              kLevels, 1, TouchOption::FLAG_MAX_PRIORITY)
+                .ExtendValues({value}));
     }
 
     void DrawSideArrow(Graphics& g, int layer, int x, int y) {

@@ -16,6 +16,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
+#include "game/map/path_finding_system.h"
 
 namespace game {
 
@@ -70,6 +71,12 @@ static float DistanceFrom(const Entity& e, const Entity& facility) {
     Vector3 place = FacilitySystem::GetUserPosition(facility);
     const PositionComponent& p = e.position();
     return std::hypot(p.x - place.x, p.z - place.z);
+}
+bool HasWayToUse(const Entity& e, const Entity& facility) {
+    const MapComponent& map = e.world().map();
+    Vector3 place = FacilitySystem::GetUserPosition(facility);
+    Location seat{int(place.x) / map.stepX, int(place.z) / map.stepZ};
+    return At(e) == seat || !e.world().system<PathFindingSystem>().FindPath(At(e), seat).empty();
 }
 bool HasReached(const Entity& e, const Entity& facility) {
     return DistanceFrom(e, facility) < float(e.world().map().stepX);

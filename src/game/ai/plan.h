@@ -56,6 +56,9 @@ class Plan {
     int at_ = -1;  // index of the next command; −1: at the end
 };
 
+// Before WalkToUse: false if no way leads there, for instance because a fence stands behind a
+// laboratory. Then people work in the laboratory itself.
+bool HasWayToUse(const Entity& e, const Entity& facility);
 // After WalkToUse: false if no way led there.
 bool HasReached(const Entity& e, const Entity& facility);
 // On its land, but not where its users stand. In older realms some stand in its walls.

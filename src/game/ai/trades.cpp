@@ -33,7 +33,6 @@
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
@@ -311,14 +310,6 @@ void Ai::ExitMining(Entity& e) {
 // ---- The laboratory
 
 enum ResearchPhase { kToLab, kSitsDown, kStudies, kFinished };
-
-// The place behind a turned laboratory may be taken. Then people study in the laboratory.
-static bool HasWayToUse(const Entity& e, const Entity& lab) {
-    const MapComponent& map = e.world().map();
-    Vector3 place = FacilitySystem::GetUserPosition(lab);
-    Location seat{int(place.x) / map.stepX, int(place.z) / map.stepZ};
-    return At(e) == seat || !e.world().system<PathFindingSystem>().FindPath(At(e), seat).empty();
-}
 
 void Ai::EnterResearching(Entity& e) {
     const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);

@@ -237,7 +237,11 @@ bool TakeChest(Entity& e, const Entity& bench) {
     chest->position().parent = &e;
     chest->AddInvisible();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, chest->treasure().GetData().img);
-    Plan(e).Animate(AnimationSet::BEHAVIOR_LIFT).WalkToUse(bench).Phase(3);
+    Plan plan(e);
+    plan.Animate(AnimationSet::BEHAVIOR_LIFT);
+    const PositionComponent& p = bench.position();
+    HasWayToUse(e, bench) ? plan.WalkToUse(bench) : plan.WalkTo(int(p.x), int(p.z));
+    plan.Phase(3);
     return true;
 }
 

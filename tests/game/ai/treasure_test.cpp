@@ -6,6 +6,7 @@
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
@@ -108,6 +109,22 @@ TEST_CASE("somebody who opens a chest follows the bench to its new place") {
     hand.SetSrcFacility(nullptr);
     REQUIRE(At(*lab.bench) != before);
     REQUIRE(untilOpening());
+    CHECK(Distance(*lab.opener, *lab.bench) < 4);
+}
+
+TEST_CASE("if a fence stands behind the chest lab, chests are opened in the lab, not in the yard") {
+    ChestLab lab;
+    constexpr int kOpens = 4;
+    Vector3 seat = FacilitySystem::GetUserPosition(*lab.bench);
+    const MapComponent& map = lab.world.map();
+    REQUIRE(ChipPlaceSystem::PlaceChip(lab.world, {.xi = int(seat.x) / map.stepX,
+                                                   .yi = int(seat.z) / map.stepZ,
+                                                   .chip = &lab.Chip("丸太の防壁")}));
+    lab.Store({{{DataTypes::Item, kRope}, 3}});
+    const AIComponent& mind = lab.opener->ai();
+    AISystem::ChangeState(*lab.opener, Human::STATE_TREASURE_ANALYSING, 0);
+    for (int i = 0; i < 4000 && mind.phase != kOpens; i++) lab.Run(1);
+    REQUIRE(mind.phase == kOpens);
     CHECK(Distance(*lab.opener, *lab.bench) < 4);
 }
 

@@ -99,6 +99,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void OnDropoff(Entity* thing);  // a chip that somebody puts down is built there
     // The inner doors in the walls of a cell, to place them again after the walls have changed.
     static std::vector<Placing> DoorsOf(const Entity& floor);
+    // A cell has only one carpet. The old one goes before a new one comes with new walls. Returns
+    // the doors.
+    static std::vector<Placing> RollUpCarpets(Entity& floor, bool addStock);
     static void SetupWarehouse(World& world, Entity& warehouse, int xi, int yi, int limitLevel);
     // Replaces the facility of a cell by its next stage.
     static bool EvolveChip(World& world, int xi, int yi, const MapChipData& chip);

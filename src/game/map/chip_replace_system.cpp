@@ -345,17 +345,22 @@ bool ChipReplaceSystem::PlaceChip() {
         loads.push_back({*e, area, held ? to : there, held ? dir_ : -1});
     }
     if (!std::ranges::all_of(loads, HasRoom)) return false;
-    std::vector<ChipPlaceSystem::Placing> doors;
-    if (mapChipData()->type == Chip::TYPE_FLOOR)
+    std::vector<ChipPlaceSystem::Placing> doors, doorsThere;
+    const bool isCarpet = mapChipData()->type == Chip::TYPE_FLOOR;
+    if (isCarpet)
         doors =
             ChipPlaceSystem::DoorsOf(Deref(MapSystem::GetMapChip(world_, from.x, from.y, false)));
     for (const Load& load : loads) PickUp(load);
+    if (isCarpet)
+        doorsThere = ChipPlaceSystem::RollUpCarpets(
+            Deref(MapSystem::GetMapChip(world_, to.x, to.y, false)), true);
     for (const Load& load : loads)
         if (const Chip& chip = load.e.mapChip().GetData();
             chip.type == Chip::TYPE_BUILDING && !chip.Check(Chip::FLAG_WATER_ONLY))
             for (Location at : CellUtil::GetRange(load.to, Direction::DOWN))
                 MapSystem::DestroyChildren(world_, at.x, at.y);
     for (const Load& load : loads) PutDown(load);
+    HangDoors(world_, doorsThere, {});
     HangDoors(world_, doors, {to.x - from.x, to.y - from.y});
     return true;
 }

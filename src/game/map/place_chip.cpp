@@ -261,19 +261,11 @@ struct Pass {
         if (p.animation) PopUp(door);
     }
 
-    // A cell has only one carpet. The old one goes back into the stock. The new one comes with new
-    // walls.
-    void RollUpCarpets(Entity& ground) {
-        std::ranges::move(ChipPlaceSystem::DoorsOf(ground), std::back_inserter(doors));
-        while (Entity* old = ground.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR)) {
-            CellSystem::RemoveChild(&ground, old);
-            if (IsAlive(old)) DestructSystem::DestructChip(*old, p.constructStart, false, false);
-        }
-    }
-
     void PlaceObject(Location at) {
         Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
-        if (chip.type == Chip::TYPE_FLOOR) RollUpCarpets(ground);
+        if (chip.type == Chip::TYPE_FLOOR)
+            std::ranges::move(ChipPlaceSystem::RollUpCarpets(ground, p.constructStart),
+                              std::back_inserter(doors));
         const int frame = -count++;
         if (chip.type == Chip::TYPE_DOOR) return PlaceDoor(ground, at);
         Entity& e = Create(world, chip, at, MapSystem::GetHeight(&ground), p.dir, limitLevel);
@@ -410,6 +402,15 @@ std::vector<ChipPlaceSystem::Placing> ChipPlaceSystem::DoorsOf(const Entity& flo
                              .dir = dir,
                              .chip = door,
                              .constructEnd = true});
+    }
+    return doors;
+}
+
+std::vector<ChipPlaceSystem::Placing> ChipPlaceSystem::RollUpCarpets(Entity& floor, bool addStock) {
+    std::vector<Placing> doors = DoorsOf(floor);
+    while (Entity* old = floor.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR)) {
+        CellSystem::RemoveChild(&floor, old);
+        if (IsAlive(old)) DestructSystem::DestructChip(*old, addStock, false, false);
     }
     return doors;
 }

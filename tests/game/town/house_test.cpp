@@ -419,6 +419,36 @@ TEST_CASE("a carpet that is moved takes the door in its wall along, or its price
     CHECK(AppData::GetPoint(Param::Wood, &s.town()) > wood);
 }
 
+TEST_CASE("a carpet that is moved onto another one replaces it") {
+    Settlement s;
+    Location corner = s.FindRoom(), from{corner.x + 2, corner.y + 2}, to{from.x, from.y - 1};
+    BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = s.Settle()});
+    auto place = [&](Location at, std::string_view thing) {
+        REQUIRE(ChipPlaceSystem::PlaceChip(s.world, {.xi = at.x,
+                                                     .yi = at.y,
+                                                     .dir = Direction::UP,
+                                                     .chip = &s.Chip(thing),
+                                                     .constructStart = true}));
+    };
+    auto carpet = [&](Location at) {
+        return MapSystem::GetMapChip(s.world, at.x, at.y, false)
+            ->cell()
+            .SearchChildHasMapChipTypeOf(MapChipData::TYPE_FLOOR);
+    };
+    place(from, "赤いじゅうたん");
+    place(to, "青いじゅうたん");
+    place(from, "木の扉");  // between them
+    Entity& red = *carpet(from);
+    auto& hand = s.world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&red);
+    REQUIRE(hand.PlaceChip(to));
+    CHECK(carpet(to) == &red);
+    CHECK_FALSE(carpet(from));
+    CHECK(ChipPlaceSystem::DoorsOf(*MapSystem::GetMapChip(s.world, to.x, to.y, false)).size() == 1);
+    DestructSystem::DestructChip(s.world, {.xi = to.x, .yi = to.y, .carpets = true});
+    CHECK_FALSE(carpet(to));  // nothing lay below it
+}
+
 TEST_CASE("an owner without a bed sleeps between the furniture, not in the lodger's bed") {
     Settlement s;
     Entity& owner = s.Settle();

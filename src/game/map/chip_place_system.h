@@ -123,7 +123,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static bool GivesNewLand(World& world, const MapChipData& chip, const morvo::Rect& area);
     // The walls that a carpet on these cells would remove
     static Entities WallsInTheWay(World& world, const MapChipData& carpet,
-                                  const std::vector<morvo::Rect>& blocks);
+                                  const std::vector<morvo::Rect>& blocks,
+                                  const Entity* carried = nullptr);
 
     // ---- The price: for each block of cells one piece from the stock, and the costs.
     static int GetRequiredStock(int cells, const MapChipData& chip);

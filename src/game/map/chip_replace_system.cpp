@@ -193,7 +193,7 @@ const Chip* ChipReplaceSystem::mapChipData() const {
 Entities ChipReplaceSystem::BehindGhost() const {
     if (!enabled() || !IsAlive(facility_) || !IsDrawn()) return {};
     Rect from = facility_->mapChipRect().ToRect(), to = GetDragRect();
-    Entities hidden = ChipPlaceSystem::WallsInTheWay(world_, *mapChipData(), {to});
+    Entities hidden = ChipPlaceSystem::WallsInTheWay(world_, *mapChipData(), {to}, facility_);
     // Its old look would show through the new one.
     bool isTurned = facility_->hasDirection() && facility_->direction().dir != dir_;
     if ((isTurned || from != to) && RectUtil::Overlap(from, to)) hidden.push_back(facility_);
@@ -421,7 +421,7 @@ void ChipReplaceSystem::DrawDynamic(Graphics& g) {
     }
     if (!fits) return;
     DrawGhost(g, world_, *mapChipData(), GetDragRect(), dir_);
-    DrawCarpetWalls(g, world_, *mapChipData(), {GetDragRect()});
+    DrawCarpetWalls(g, world_, *mapChipData(), {GetDragRect()}, facility_);
 }
 
 }  // namespace game

@@ -257,14 +257,14 @@ bool ChipPlaceSystem::GivesNewLand(World& world, const Chip& chip, const Rect& a
 }
 
 Entities ChipPlaceSystem::WallsInTheWay(World& world, const Chip& carpet,
-                                        const std::vector<Rect>& blocks) {
+                                        const std::vector<Rect>& blocks, const Entity* carried) {
     Entities walls;
     if (carpet.type != Chip::TYPE_FLOOR) return walls;
     for (const Rect& block : blocks)
         for (Location at : CellUtil::GetRange(block, Direction::DOWN))
             if (const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
                 IsAlive(floor))
-                std::ranges::copy(WallPlaceSystem::WallsOfSameRoom(*floor, carpet),
+                std::ranges::copy(WallPlaceSystem::WallsOfSameRoom(*floor, carpet, carried),
                                   std::back_inserter(walls));
     return walls;
 }

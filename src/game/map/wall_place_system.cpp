@@ -102,12 +102,13 @@ const WallData& WallPlaceSystem::WallsOf(const Entity& floor) {
     return (carpet ? *carpet : floor).mapChip().GetData().wallData();
 }
 
-Entities WallPlaceSystem::WallsOfSameRoom(const Entity& floor, const Chip& carpet) {
+Entities WallPlaceSystem::WallsOfSameRoom(const Entity& floor, const Chip& carpet,
+                                          const Entity* carried) {
     Entities walls;
     for (int dir : Direction::DIRECTIONS) {
         const Entity* next = ChipBeside(floor, dir, false);
         const Entity* other = next ? CarpetOn(*next) : nullptr;
-        if (!other || other->mapChip().dataId != carpet.id) continue;
+        if (!other || other == carried || other->mapChip().dataId != carpet.id) continue;
         for (Entity* wall : {GetWall(floor, dir), GetWall(*next, Direction::Invert(dir))})
             if (wall) walls.push_back(wall);
     }

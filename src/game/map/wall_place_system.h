@@ -22,8 +22,10 @@ class WallPlaceSystem final : public BaseWallSystem {
     // Whether such a carpet has a wall there: where it ends, and the house has none.
     static bool EndsRoom(const Entity& floor, int dir, const MapChipData& carpet);
     static const WallData& WallsOf(const Entity& floor);  // of the carpet on it, if it has one
-    // The walls towards the same carpet beside it. They go when such a carpet comes there.
-    static Entities WallsOfSameRoom(const Entity& floor, const MapChipData& carpet);
+    // The walls towards the same carpet beside it. They go when such a carpet comes there, except
+    // towards the place from which it is `carried`.
+    static Entities WallsOfSameRoom(const Entity& floor, const MapChipData& carpet,
+                                    const Entity* carried = nullptr);
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);
     // Two rooms of a house that meet there get the walls that they lack. False: they lack none.

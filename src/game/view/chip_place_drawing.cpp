@@ -82,8 +82,8 @@ void DrawGhost(Graphics& g, World& world, const Chip& chip, const Rect& block, i
     g.PopRenderMode();
 }
 
-void DrawCarpetWalls(Graphics& g, World& world, const Chip& carpet,
-                     const std::vector<Rect>& blocks) {
+void DrawCarpetWalls(Graphics& g, World& world, const Chip& carpet, const std::vector<Rect>& blocks,
+                     const Entity* carried) {
     if (carpet.type != Chip::TYPE_FLOOR) return;
     auto isCovered = [&](Location at) {
         return std::ranges::any_of(blocks,
@@ -101,7 +101,7 @@ void DrawCarpetWalls(Graphics& g, World& world, const Chip& carpet,
         for (Location at : CellUtil::GetRange(block, Direction::DOWN)) {
             const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
             if (!IsAlive(floor)) continue;
-            Entities going = WallPlaceSystem::WallsOfSameRoom(*floor, carpet);
+            Entities going = WallPlaceSystem::WallsOfSameRoom(*floor, carpet, carried);
             for (int dir : Direction::DIRECTIONS) {
                 Location next{at.x + Direction::OFFSETS[dir].x, at.y + Direction::OFFSETS[dir].y};
                 bool isFront = dir == Direction::RIGHT || dir == Direction::DOWN;

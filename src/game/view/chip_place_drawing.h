@@ -17,7 +17,7 @@ void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip, const 
                int dir);
 // … and the walls of the room that a carpet on these cells makes
 void DrawCarpetWalls(morvo::Graphics& g, World& world, const MapChipData& carpet,
-                     const std::vector<morvo::Rect>& blocks);
+                     const std::vector<morvo::Rect>& blocks, const Entity* carried = nullptr);
 
 // The ghost on the ground, with the marks under it.
 struct PlaceGround {

@@ -441,6 +441,9 @@ TEST_CASE("a carpet that is moved onto another one replaces it") {
     Entity& red = *carpet(from);
     auto& hand = s.world.system<ChipReplaceSystem>();
     hand.SetSrcFacility(&red);
+    CHECK(ChipPlaceSystem::WallsInTheWay(s.world, s.Chip("赤いじゅうたん"), {{to.x, to.y, 1, 1}},
+                                         &red)
+              .empty());  // also in the preview, the wall between both places stays
     REQUIRE(hand.PlaceChip(to));
     CHECK(carpet(to) == &red);
     CHECK_FALSE(carpet(from));

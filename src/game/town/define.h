@@ -42,6 +42,7 @@ inline constexpr int INHERIT_COND_LEVEL = 5;
 
 // Monsters and eggs
 inline constexpr int MONSTER_RECOVER_COST_RATE = 150;
+inline constexpr int MONSTER_GAIN_EXP_DIVIDE_VALUE = 2;
 inline constexpr int MONSTER_FARM_MAX = 40;
 inline constexpr int MONSTER_SHOP_LEVEL_UP_ITEM = 9;
 inline constexpr int MONSTER_SHOP_RANK_UP_ITEM = 10;
@@ -56,7 +57,6 @@ inline constexpr int BORN_POSSIBILITY_THRESHOLDS[] = {30, 85, 100};
 // No rule of this game reads these
 inline constexpr int ENEMY_GENERATOR_MAX_GENERATION_NUM_IN_ONE_DAY = 12;
 inline constexpr int FRIEND_CONQUEST_COOL_DOWN_TIME_MINUTE = 60;
-inline constexpr int MONSTER_GAIN_EXP_DIVIDE_VALUE = 2;
 inline constexpr int MONSTER_MIX_COST_ITEM = 70;
 inline constexpr int MONSTER_MIX_ITEM_COST = 1;
 inline constexpr const char* BORN_POSSIBILITY_TEXT[] = {"低", " 中", " 高", " 無"};

@@ -9,13 +9,8 @@
 
 namespace game {
 
-// The fighters of a team
-// battle. The teams face each
-// other in blocks of five
-// columns. Without orders they
-// move up, wait for their turn,
-// strike, fall and leave the
-// field.
+// The fighters of a team battle. The teams face each other in blocks of five columns. Without
+// orders they move up, wait for their turn, strike, fall and leave the field.
 class FighterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

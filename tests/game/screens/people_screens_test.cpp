@@ -5,6 +5,7 @@
 #include "base/deref.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/dispatch_system.h"
+#include "game/common/save_keys.h"
 #include "game/data/collection_data.h"
 #include "game/data/data_types.h"
 #include "game/data/item_data.h"
@@ -19,6 +20,7 @@
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/overlaps.h"
 #include "game/fixture/stage.h"
 #include "game/map/land_place_system.h"
 #include "game/progress/event_scripts.h"
@@ -29,6 +31,8 @@
 #include "game/screens/use_item.h"
 #include "game/town/inherit_system.h"
 #include "game/town/land_system.h"
+#include "game/town/ostrel_system.h"
+#include "game/town/promotion.h"
 #include "game/town/relocation_system.h"
 
 namespace game {
@@ -88,6 +92,23 @@ TEST_CASE("a new resident costs one right, and an unused candidate is removed") 
     CHECK(carpenter->stock() == 0);
     CHECK(people() == 2);
     CHECK(TownSystem::CountWorkers(world, &town, *carpenter) == 1);
+}
+
+TEST_CASE("the widest name of a ruler stays in its place") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Entity* king = OstrelSystem::GetKing(world);
+    PromoteKing(*king);  // a "Great ruler" leaves less room
+    king->human().name = AppData::Saved(AppData::SAVES_NAME) = std::string(14, 'W');
+    AppData::SetStartFlag(AppData::ArenaStart, true);
+    for (const SubFormRef& screen :
+         {CreateMenu(), CreateResidentProfile(king), CreateLandSetting(king, nullptr)}) {
+        stage.Open(screen);
+        for (const Overlap& overlap : FindOverlaps()) FAIL_CHECK(overlap.what);
+        for (const auto& drawn : Graphics::GetDrawnTexts())
+            if (drawn.text.starts_with("WW")) CHECK_FALSE(drawn.isCut);
+    }
 }
 
 // A bed needs a free place in the house.

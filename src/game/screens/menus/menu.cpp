@@ -25,6 +25,7 @@
 #include "game/screens/widgets/town_header.h"
 #include "game/town/town_system.h"
 #include "game/view/gauge_system.h"
+#include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -119,7 +120,10 @@ class Menu final : public SubForm {
         std::string name = isKnown ? me.GetFriendName() : Saved(SAVES_NAME);
         constexpr int kBesideRank = 96;
         bool isLong = arena && int(g.StringWidth(name)) > kBesideRank;
-        if (isLong) g.PushFont(10);
+        if (isLong) {
+            g.PushFont(10);
+            name = Shorten(g.GetFont(), name, kBesideRank);
+        }
         g.DrawStringBold(name, arena ? 60 : 120, 58, kEdge, Graphics::ANCHOR_CENTER);
         if (isLong) g.PopFont();
         if (!arena) return;

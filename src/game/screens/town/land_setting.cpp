@@ -1,6 +1,4 @@
 #include "game/common/colors.h"
-#include "game/data/job_data.h"
-#include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
@@ -30,10 +28,8 @@ class LandSetting final : public SubForm {
     void OnDraw(Graphics& g) override {
         if (!game::IsAlive(resident_)) return;
         DrawWindow(g, "土地を与える");
-        const HumanComponent& human = resident_->human();
         DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, 12, 31, {.frame = 0});
-        g.DrawString(human.name, 30, 32, kTopLeft, AppData::ColorBlack);
-        g.DrawString(human.job().name, winW_ - 15, 32, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+        DrawResidentLine(g, *resident_, nullptr);
         DrawBox(g, 11, 47, 213, 142, {Rgb(213, 151, 86)});
         DrawResidentBox(g, *resident_, 12, 48, {.frame = loopCounter_, .dispNew = true});
         DrawResidentStatusBox(g, *resident_, 76, 48, PARAM_VALUE | PARAM_MAX_VALUE | PARAM_LEVEL);

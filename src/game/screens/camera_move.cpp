@@ -46,6 +46,7 @@ class CameraMove final : public SubForm {
     }
 
     void OnUpdate() override {
+        Town().FollowWindow();  // or the town would move its view after the flight
         Town().shouldDraw_ = ++frame_ <= length_;
         if (!Town().shouldDraw_) {
             if (moved_) moved_();

@@ -63,6 +63,26 @@ TEST_CASE("the view moves to a place, then the screens below continue") {
     CHECK(town.camY_ + town.GetGameHeight() / 2 == 3000);
 }
 
+TEST_CASE("the view also arrives if the window changes its size on the way") {
+    BlindHost host(GameOptions(), ParseScript("resized", R"(
+town
+expect departure -
+wait 5
+resize 900x500
+wait 30
+expect clean
+)"));
+    game::Main program;
+    host.AddExpectation("departure", [](const std::string&) {
+        game::AppData::Push(game::CreateCameraMove(100, 3000));
+        return "";
+    });
+    CHECK(host.Run(program) == 0);
+    const game::GameForm& town = *game::AppData::Get().frmGame_;
+    CHECK(town.camX_ + town.GetGameWidth() / 2 == 100);
+    CHECK(town.camY_ + town.GetGameHeight() / 2 == 3000);
+}
+
 TEST_CASE("the view follows a resident until the camera moves to something else") {
     BlindHost host(GameOptions(), ParseScript("follow", R"(
 town

@@ -188,6 +188,7 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
             // If the game has opened a page and loses the focus to it, the game is paused. If it
             // loses the focus to another window, it is not.
             if (isAway_ || isPaused_) Pause(*program, !gained);
+            if (!gained) input_.Clear();  // no event tells what is released over another window
             program->Focus(gained);
             return;
         }

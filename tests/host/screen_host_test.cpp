@@ -37,6 +37,7 @@ TEST_CASE("fingers, wheel and keys of a script reach the game frame by frame") {
         {"pinch 50 9 20 40 1", "b40,9 b60,9 m30,9 m70,9 e30,9 e70,9 "},
         {"wheel 7 8 -3", "w7,8:-3 "},
         {"key Left 2", "left left "},
+        {"press 5 6\nfocus off\nwait 1\nfocus on", "b5,6 "},  // released meanwhile, perhaps
     };
     for (auto [script, expected] : cases) {
         CAPTURE(script);

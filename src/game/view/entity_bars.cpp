@@ -36,7 +36,6 @@
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/button_system.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -87,9 +86,6 @@ void EntityBar::Draw(Graphics& g) {
     Sprites(RSRES_GAME).DrawSeb(g, x, y, kInfoBar);
     if (!IsAlive(entity)) return;
     g.PushOrigin(x, y, true);
-    constexpr int kNoBar = -1;  // only keeps the touch from what lies behind
-    GameView::AddTouch(g, ID_BUTTON, 0, 0, Width, kind.height,
-                       VALUE_POPUP_BAR_INFO_BUTTON | kNoBar);
     DrawContents(g);
     g.PopOrigin();
 }

@@ -424,6 +424,9 @@ void InfoSystem::Draw(Graphics& g) {
         constexpr float kDip = 244;
         bool bounces = *bar == emphasizePopupBar_;
         g.PushOrigin(0, bounces ? float(ToInt(kDip * (EmphasisScale() - 1))) : 0, true);
+        // A tap on a bar is not for what stands behind it.
+        GameView::AddTouch(g, ID_OVER, (*bar)->x, (*bar)->y, PopupBar::Width, (*bar)->kind.height,
+                           0);
         (*bar)->Draw(g);
         g.PopOrigin();
         if (isCovered) g.PopClip();

@@ -106,8 +106,6 @@ void Popup::Draw(Graphics& g) {
     if (place)
         GameView::AddTouch(g, ID_BUTTON, x, y, Width, kind.height,
                            VALUE_POPUP_BAR_INFO_BUTTON | id);
-    else  // a tap is not for what stands behind it
-        GameView::AddTouch(g, ID_OVER, x, y, Width, kind.height, 0);
 }
 
 bool Popup::Equals(const PopupBar& other) const {

@@ -4,8 +4,13 @@
 
 #include <string>
 
+#include "app/canvas.h"
+#include "app/surface_manager_base.h"
 #include "game/ai/character_factories.h"
 #include "game/common/number_text.h"
+#include "game/common/save_keys.h"
+#include "game/data/data.h"
+#include "game/data/mission_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/economy/facility_system.h"
@@ -46,6 +51,18 @@ constexpr Row kRows[] = {
     {"what matters more stands lower", "prm", "m26 r64 p88"},
     {"what it pushes up stays in order", "pqf", "f38 p62 q86"},
     {"one that is gone goes down", "rpx", "p24"},
+};
+
+// The bars before a large balloon
+struct Painter final : MyFormBase {
+    static constexpr int kBalloon = 5;
+    explicit Painter(InfoSystem& bars) : MyFormBase(AppData::FORMID_SUB), bars(bars) {}
+    void Draw(Graphics& g) override {
+        GameView::AddTouch(g, ID_BUTTON, 0, 0, 240, 320, kBalloon,
+                           TouchOption().Margin(0, 0, 5, 5));
+        bars.Draw(g);
+    }
+    InfoSystem& bars;
 };
 
 }  // namespace
@@ -213,11 +230,6 @@ TEST_CASE("a tap on a person does not count for the house behind her") {
 }
 
 TEST_CASE("a bar is visible only after it has got its place") {
-    struct Painter final : MyFormBase {
-        explicit Painter(InfoSystem& bars) : MyFormBase(AppData::FORMID_SUB), bars(bars) {}
-        void Draw(Graphics& g) override { bars.Draw(g); }
-        InfoSystem& bars;
-    };
     Stage stage;
     auto& bars = Worlds::Instance().Main.system<InfoSystem>();
     FormManager::GetInstance().Push(std::make_shared<Painter>(bars));
@@ -227,6 +239,26 @@ TEST_CASE("a bar is visible only after it has got its place") {
     for (int i = 0; i < 10; i++) bars.Update(0);
     stage.Wait(1);
     CHECK(stage.Shows("well"));
+}
+
+TEST_CASE("a tap on a bar is not for a balloon behind it") {
+    Stage stage;
+    auto& bars = Worlds::Instance().Main.system<InfoSystem>();
+    MissionData& errand = *Data::missionData.begin();
+    errand.StartMission();
+    AppData::Saved(AppData::SAVEI_CHALLENGE_MISSION_ID) = errand.id;
+    FormManager::GetInstance().Push(std::make_shared<Painter>(bars));
+    bars.AddPopupBar(bars.CreateMissionBar(""));
+    bars.AddPopupBar(bars.CreateAssistCommentBar("well"));
+    for (int i = 0; i < 20; i++) bars.Update(0);
+    stage.Wait(1);
+    auto touched = [](float x, float y) {
+        return Canvas::GetInstance().GetSurfaceManager()->FindTouched(x, y)->value;
+    };
+    CHECK(touched(120, 200) == Painter::kBalloon);
+    CHECK(touched(120, 270) == 0);
+    CHECK(touched(100, 310) == 0);
+    CHECK(touched(230, 303) == VALUE_MISSION_CANCEL_BUTTON);
 }
 
 TEST_CASE("a pause removes bars that the player has opened, but no messages") {

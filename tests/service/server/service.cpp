@@ -252,8 +252,12 @@ void Service::Recognise(Question& question) {
     question.userId = question.Number("userid");
     auto player =
         players.Find("SELECT friendid, secret FROM players WHERE userid = ?", question.userId);
+    // For instance, somebody has deleted the tables. The game keeps asking with the same player.
     if (!player || question.secret.empty() || player->Text(1) != question.secret)
-        throw Refusal{ERROR_PARAM_NG};
+        throw Refusal{ERROR_PARAM_NG,
+                      question.isJapanese
+                          ? "このサービスに登録がありません。|運営者にお問い合わせください。"
+                          : "This service does not know you.|Please ask whoever runs it."};
     question.friendId = player->Int(0);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "app/main_panel.h"
 #include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -240,7 +241,7 @@ List<std::shared_ptr<GameFriend>> GameFriendManager::ReadFriends(const Rows& row
         if (!data) continue;  // this friend has sent no character
         auto other = std::make_shared<GameFriend>();
         other->friendId = row.friendId;
-        other->name = row.GetString("t_user.name").value_or("");
+        other->name = row.GetString("t_user.name").value_or("") + MainPanel::END_MARK;
         try {
             other->rank = row.GetInteger("v0", 0);
             other->DownloadDeserialize(*data);

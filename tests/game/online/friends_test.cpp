@@ -11,6 +11,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/fixture/friends.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
 #include "game/online/game_friend.h"
@@ -269,28 +270,33 @@ TEST_CASE("a player who asks somebody with the same wish hears that they are fri
     me.Load({});
 }
 
-TEST_CASE("a new friend can be invited to the inn before the player has looked at the list") {
-    Stage stage;
-    Neighbours online;
-    MyFriend& me = MyFriend::GetInstance();
+// Returns the number of another player, who has sent a character and is a friend now.
+static int FindFriend(Neighbours& online, const std::string& name) {
     REQUIRE(online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)));
-    Identity maude = online.others.Join("Maude");
-    int id = std::stoi(maude.friendId);
+    Identity other = online.others.Join(name);
+    int id = std::stoi(other.friendId);
     GameDataRecord row(id, 0);
     row.Add("d0", GameFriend::UploadSerialize(
                       *Worlds::Instance().Main.CreateHuman({.job = 2, .at = Location(5, 5)})));
-    REQUIRE(online.others.Code(maude, "gamedata.php?mode=set", Players::Body(row)) == 0);
-    REQUIRE(online.others.Code(maude, "debug/debug_become_friend.php" +
+    REQUIRE(online.others.Code(other, "gamedata.php?mode=set", Players::Body(row)) == 0);
+    REQUIRE(online.others.Code(other, "debug/debug_become_friend.php" +
                                           MakeQuery("targetFriendid", MyFriend::GetFriendID())) ==
             0);
-    me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));  // as at every start
+    MyFriend::GetInstance().RefreshFriendList(
+        online.Ask(MyFriend::CgiGetFriendList()));  // as at every start
+    return id;
+}
+
+TEST_CASE("a new friend can be invited to the inn before the player has looked at the list") {
+    Stage stage;
+    Neighbours online;
+    int id = FindFriend(online, "Maude");
     Jobs::SetImmediate(true);
     stage.Open(CreateFriendInvite(nullptr));
     Jobs::SetImmediate(false);
     CHECK(GameFriendManager::GetInstance().ContainsGameFriend(id));
     stage.Leave();
-    GameFriendManager::GetInstance().Read({});
-    me.Load({});
+    ForgetFriends();
 }
 
 TEST_CASE("without the service, a player is not told that there are no friends and no strangers") {
@@ -373,6 +379,25 @@ TEST_CASE("the list of requests shows a new request in place of an answered one"
     CHECK(stage.Shows("Maude"));
     CHECK(!stage.Shows("Odo"));
     me.Load({});
+    Jobs::SetImmediate(false);
+}
+
+TEST_CASE("the name of another player stays as it is, also if it is a Japanese word of the game") {
+    Stage stage;
+    Neighbours online;
+    Jobs::SetImmediate(true);
+    const std::string name = "鉄";  // the game's texts translate it as iron
+    MyFriend::GetInstance().RefreshFriendList({.requests = {{.friendId = 7, .name = name + "\b"}}});
+    stage.Open(CreateFriendRequests());
+    CHECK(stage.Shows(name));
+    stage.Leave();
+
+    FindFriend(online, name);
+    auto called = std::make_shared<std::vector<int>>();
+    stage.Open(CreateFriendCallSelect(called, nullptr));
+    CHECK(stage.Shows(name));
+    stage.Leave();
+    ForgetFriends();
     Jobs::SetImmediate(false);
 }
 

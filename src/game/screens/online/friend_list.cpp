@@ -157,7 +157,7 @@ class FriendRequests final : public SubForm {
                              Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
             }
             g.SetColor(AppData::ColorBlack);
-            g.DrawString(Language::LT(other.name), x + 38, y + 6);
+            g.DrawString(other.name, x + 38, y + 6);
             g.PushFont(8);
             g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分",
                                       fmt::format("{}\t{}", other.minute / 60, other.minute % 60)),

@@ -55,7 +55,7 @@ void DrawFriendCell(Graphics& g, int x, int y, std::string_view name, GameFriend
     DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
     if (sent) DrawHuman(g, sent->GetFriendCharaEntity(), x + 14, y + 32, {.frame = frame});
     g.PushFont(8);
-    DrawWalkingText(g, Language::LT(name), {x + 2, y + 39, 36, frame, AppData::ColorBlack});
+    DrawWalkingText(g, std::string(name), {x + 2, y + 39, 36, frame, AppData::ColorBlack});
     g.PopFont();
 }
 

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/main_panel.h"
 #include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/text_state.h"
@@ -105,6 +106,7 @@ void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& pl
     auto [first, second] = Halves(g, text, place.width, place.lineStep > 0);
     if (second.empty() || (place.lineStep == 0 && !(fits(first) && fits(second))))
         return DrawLine(g, text, place);
+    if (text.ends_with(MainPanel::END_MARK)) first += MainPanel::END_MARK;  // a player's own words
     TextScope scope;  // translators see both halves as one text
     scope->whole = text, scope->wholeBegins = true;
     if (place.lineStep == 0) return DrawLine(g, place.frame / kTurn % 2 ? second : first, place);

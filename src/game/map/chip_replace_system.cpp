@@ -346,7 +346,7 @@ bool ChipReplaceSystem::PlaceChip() {
     }
     if (!std::ranges::all_of(loads, HasRoom)) return false;
     std::vector<ChipPlaceSystem::Placing> doors, doorsThere;
-    const bool isCarpet = mapChipData()->type == Chip::TYPE_FLOOR;
+    bool isCarpet = mapChipData()->type == Chip::TYPE_FLOOR;
     if (isCarpet)
         doors =
             ChipPlaceSystem::DoorsOf(Deref(MapSystem::GetMapChip(world_, from.x, from.y, false)));

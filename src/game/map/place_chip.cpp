@@ -266,7 +266,7 @@ struct Pass {
         if (chip.type == Chip::TYPE_FLOOR)
             std::ranges::move(ChipPlaceSystem::RollUpCarpets(ground, p.constructStart),
                               std::back_inserter(doors));
-        const int frame = -count++;
+        int frame = -count++;
         if (chip.type == Chip::TYPE_DOOR) return PlaceDoor(ground, at);
         Entity& e = Create(world, chip, at, MapSystem::GetHeight(&ground), p.dir, limitLevel);
         int combination = chip.type == Chip::TYPE_BUILDING ? chip.facilityData().combinatoin

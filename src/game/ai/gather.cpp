@@ -625,25 +625,25 @@ void Ai::OnDestructMapChips(const Entities& chips, bool) {
     }
 }
 
-// Nobody can fetch what lies under a palisade, so it goes to the nearest cell without one.
-void Ai::OnPlaceMapChips(const Entities& chips) {
+Location Ai::OutOfPalisade(World& world, Location cell) {
     constexpr int kReach = 10;
-    auto isWay = [](const Entity* ground) {
-        return IsAlive(ground) && ground->mapChip().GetData().type != Chip::TYPE_BARRIER &&
-               ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
-    };
+    for (const CellUtil::Ring& ring : CellUtil::GetRange(cell.x, cell.y, kReach, true)) {
+        const Entity* ground = MapSystem::GetMapChip(world, ring.cell.x, ring.cell.y, false);
+        if (IsAlive(ground) && ground->mapChip().GetData().type != Chip::TYPE_BARRIER &&
+            ground->mapChip().GetData().category != Chip::CATEGORY_WATER)
+            return ring.cell;
+    }
+    return cell;
+}
+
+void Ai::OnPlaceMapChips(const Entities& chips) {
     for (const Entity* chip : chips) {
         if (!IsAlive(chip) || !chip->hasMapChip() ||
             chip->mapChip().GetData().type != Chip::TYPE_BARRIER)
             continue;
         World& world = chip->world();
         Location wall = At(*chip);
-        auto around = CellUtil::GetRange(wall.x, wall.y, kReach, false);
-        auto free = std::ranges::find_if(around, [&](const CellUtil::Ring& ring) {
-            return isWay(MapSystem::GetMapChip(world, ring.cell.x, ring.cell.y, false));
-        });
-        if (free == around.end()) continue;
-        Spot spot = free->cell;
+        Spot spot = OutOfPalisade(world, wall);
         for (Entity& thing : LooseThings(world))
             if (At(thing) == wall && !thing.hasInvisible())
                 thing.position().x = spot.x, thing.position().z = spot.z;

@@ -13,6 +13,8 @@ bool CanPickUpGatherable(const Entity& thing, morvo::Location from, int reach);
 bool SearchAndGather(Entity& e);   // fetches what lies nearby; false: there is nothing
 void AttemptGathering(Entity& e);  // works the ground of this cell if it gives something
 void CancelMaterialGatherReserve(Entity& e);
+// Nobody can fetch what lies under a palisade. Returns the nearest cell without one.
+morvo::Location OutOfPalisade(World& world, morvo::Location cell);
 int CountLoose(Entity& town, int material);  // lies there, or is being carried to a store
 void OnDestructMapChips(const Entities& chips, bool byAttack);
 void OnPlaceMapChips(const Entities& chips);

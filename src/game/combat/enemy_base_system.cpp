@@ -6,6 +6,7 @@
 #include "game/ai/character_factories.h"
 #include "game/ai/choices.h"
 #include "game/ai/fight.h"
+#include "game/ai/gather.h"
 #include "game/ai/route.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
@@ -525,10 +526,14 @@ Entity* EnemyBaseSystem::DropTreasure(Entity& e) {
     Vector3 at{std::clamp(p.x, 0.f, float((map.width - 1) * map.stepX)), p.y,
                std::clamp(p.z, 0.f, float((map.height - 1) * map.stepZ))};
     int frames = Random::Rand(20, 40);
+    Location free = Ai::OutOfPalisade(world, At(e));  // raiders stand on the palisade they break
     world.CreateEffect({at.x, at.y + 10, at.z}, EffectIds::SMOKE);
     Entity& chest = world.CreateTreasure(at, data.dropDataId);
-    chest.AddProjectile(
-        {.start = at, .end = at, .speed = 1, .maxHeight = 2 * frames, .maxFrame = frames});
+    chest.AddProjectile({.start = at,
+                         .end = free == At(e) ? at : Vector3(Spot(free)),
+                         .speed = 1,
+                         .maxHeight = 2 * frames,
+                         .maxFrame = frames});
     return &chest;
 }
 

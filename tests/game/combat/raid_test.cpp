@@ -6,7 +6,9 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
@@ -153,6 +155,20 @@ TEST_CASE("a palisade holds raiders up on their way to the town hall") {
     for (int i = 0; i < 3000 && stands(); i++) realm.Run(1);
     CHECK_FALSE(stands());
     CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
+}
+
+TEST_CASE("what a raider leaves at a palisade can be fetched") {
+    FirstTown realm;
+    Location fence = At(realm.Build("丸太の防壁"));
+    Entity& raider = *March(realm, 1)[0];
+    for (int i = 0; i < 3000 && At(raider) != fence; i++) realm.Run(1);
+    REQUIRE(At(raider) == fence);
+    const MonsterData* rich = Data::monsterData.First(
+        [](const MonsterData& kind) { return kind.dropDataType == kind.DROP_DATA_TYPE_TREASURE; });
+    raider.monster().dataId = rich->id;
+    const Entity* chest = EnemyBaseSystem::DropTreasure(raider);
+    realm.Run(60);
+    CHECK(Distance(At(*chest), fence) == 1);
 }
 
 TEST_CASE("a hole for monsters calls a certain number in one night") {

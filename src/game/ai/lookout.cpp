@@ -4,6 +4,7 @@
 #include "game/ai/define.h"
 #include "game/ai/duties.h"
 #include "game/ai/fight.h"
+#include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
 #include "game/ai/route.h"
@@ -77,9 +78,11 @@ void ClimbTower(Entity& e, const Entity& tower) {
     };
     auto middle = [](int step, int size) { return int(float((size - 1) * step) / 1.5f); };
     AnimationSet::ChangeAnimation(e, BEHAVIOR_EQUIP_WALK, false);
-    Plan(e)
-        .Walk({At(tower).x + out.x, At(tower).y + out.y})  // from the side the way leads over it
-        .WalkTo(foot(out.x, map.stepX, data.sizeWidth) + base.x,
+    Plan plan(e);
+    Location front{At(tower).x + out.x, At(tower).y + out.y};
+    if (Ai::OutOfPalisade(e.world(), front) == front)
+        plan.Walk(front);  // from the side the way leads over the tower
+    plan.WalkTo(foot(out.x, map.stepX, data.sizeWidth) + base.x,
                 foot(out.y, map.stepZ, data.sizeHeight) + base.y)
         .Turn(dir)
         .Flag(Human::FLAG_HEIGHT_NO_EFFECT)

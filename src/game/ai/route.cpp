@@ -9,6 +9,7 @@
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
+#include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
 #include "game/combat/skill_system.h"
@@ -357,8 +358,8 @@ void DownLadder(Entity& e) {
     auto edge = [](int offset, int step, int size) {
         return offset * (step * (size - 1) / 4 + 14);
     };
-    Plan(e)
-        .Flag(HumanComponent::FLAG_HEIGHT_NO_EFFECT)
+    Plan plan(e);
+    plan.Flag(HumanComponent::FLAG_HEIGHT_NO_EFFECT)
         .Animate(BEHAVIOR_EQUIP_WALK)
         .WalkTo(edge(out.x, map.stepX, data.sizeWidth) + cell.x * map.stepX,
                 edge(out.y, map.stepZ, data.sizeHeight) + cell.y * map.stepZ)
@@ -366,8 +367,9 @@ void DownLadder(Entity& e) {
         .Animate(BEHAVIOR_EQUIP_CLIMB)
         .Climb(0)
         .Unflag(HumanComponent::FLAG_HEIGHT_NO_EFFECT)
-        .Animate(BEHAVIOR_EQUIP_WALK)
-        .Walk({cell.x + out.x, cell.y + out.y});
+        .Animate(BEHAVIOR_EQUIP_WALK);
+    Location front{cell.x + out.x, cell.y + out.y};
+    if (Ai::OutOfPalisade(e.world(), front) == front) plan.Walk(front);
 }
 
 void StepBeside(Entity& e, const Entity& building) {

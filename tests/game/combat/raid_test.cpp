@@ -6,6 +6,8 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
+#include "game/data/balloon_data.h"
+#include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/monster_data.h"
@@ -142,6 +144,34 @@ TEST_CASE("watchmen are on their towers when a raid begins") {
                                    nullptr, {0, 0});
     while (AppData::GetHour() < 20) realm.Live(1);
     CHECK(Ai::IsAttackTarget(&tower, &realm.town()));
+}
+
+TEST_CASE("a watchman does not look for the way if a palisade stands before his ladder") {
+    FirstTown realm;
+    AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    Entity &tower = realm.Build("見張り台"),
+           &guard = *realm.world.CreateHuman(
+               {.at = At(*realm.town().town().townhall), .town = &realm.town()});
+    guard.AddResident({.town = &realm.town()});
+    Location out = Direction::OFFSETS[Direction::Invert(tower.direction().dir)];
+    Location front{At(tower).x + out.x, At(tower).y + out.y};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        realm.world, {.xi = front.x,
+                      .yi = front.y,
+                      .chip = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_BARRIER),
+                      .range = {front},
+                      .constructEnd = true}));
+    TownSystem::AttachStaff(tower, &guard, 0);
+    int asks = 0;
+    auto isOnTower = [&] { return guard.position().y > 0 && guard.ai().phase > 0; };
+    for (int i = 0; i < 1500 && !isOnTower(); i++) {
+        realm.Run(1);
+        for (const Entity& balloon : realm.world.GetSubSet(ComponentType::Fukidashi))
+            asks +=
+                Data::balloonData.Get(balloon.fukidashi().dataId).CheckFlag(BalloonFlags::LostWay);
+    }
+    CHECK(isOnTower());
+    CHECK(asks == 0);
 }
 
 TEST_CASE("a palisade holds raiders up on their way to the town hall") {

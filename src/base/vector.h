@@ -86,6 +86,8 @@ template <class T>
 class VList : public List<T> {
   public:
     using List<T>::List;
+    VList() = default;
+    explicit VList(int initialCapacity, int = 0) { this->reserve(initialCapacity); }
 
     void AddElement(T item) { this->push_back(std::move(item)); }
     T& ElementAt(int index) { return (*this)[index]; }

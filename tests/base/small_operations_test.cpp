@@ -153,6 +153,9 @@ TEST_CASE("lists with their older names") {
     CHECK(fast.ContainsFast(2));
     fast.TrimToSize();
     CHECK(fast.ToString().ends_with(":size=3"));
+    VList<int> list(5);
+    list.AddElement(3);
+    CHECK(list == List<int>{3});
     Vector<int> vector = {1, 2};
     vector.EnsureCapacity(10);
     CHECK(vector.Capacity() >= 10);

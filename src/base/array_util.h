@@ -21,7 +21,10 @@ int End(const Items& items, int index, int length) {
 
 template <class Items>
 void Change(Items& items, int a, int b) {
-    std::swap(items[a], items[b]);
+    if constexpr (requires { items.ElementAt(a); })  // base/vector.h and base/fast_vector.h
+        std::swap(items.ElementAt(a), items.ElementAt(b));
+    else
+        std::swap(items[a], items[b]);
 }
 
 // Returns a function that compares two items with their own operator <.
@@ -67,22 +70,19 @@ void QuickSort(Items& items, Arguments... arguments) {
     Sort(items, arguments...);
 }
 
-template <class Items, class Key, class Equals>
-int Search(const Items& items, const Key& key, int index, int length, Equals equals) {
-    for (int end = End(items, index, length); index < end; index++)
-        if (equals(items[index], key)) return index;
+// The first item that fits the key. `fits` returns true for it, or it compares both like the
+// function for Sort and returns 0. −1: there is none.
+template <class Items, class Key, class Fits>
+int Search(const Items& items, const Key& key, int index, int length, Fits fits) {
+    for (int end = End(items, index, length); index < end; index++) {
+        auto result = fits(items[index], key);
+        if (std::is_same_v<decltype(result), bool> ? result != 0 : result == 0) return index;
+    }
     return -1;
 }
-template <class Items, class Key, class Equals>
-int Search(const Items& items, const Key& key, Equals equals) {
-    return Search(items, key, 0, -1, equals);
-}
-
-// The first item in the range for which `compare` returns "equal".
-template <class Items, class Key, class Compare>
-int SearchBy(const Items& items, const Key& key, Compare compare) {
-    return Search(items, key, 0, -1,
-                  [&](const auto& item, const Key& k) { return compare(item, k) == 0; });
+template <class Items, class Key, class Fits>
+int Search(const Items& items, const Key& key, Fits fits) {
+    return Search(items, key, 0, -1, fits);
 }
 
 template <class Items, class T>

@@ -154,8 +154,10 @@ TEST_CASE("sorting one list can sort others with it") {
     CHECK(vectors[0].IsEmpty());
     CHECK(vectors[1].ToArray() == List<int>{5, 7});
     CHECK_FALSE(Lib::CloneVector(vectors[1]) == vectors[1]);
+    ArrayUtil::Change(vectors[1], 0, 1);
+    CHECK(vectors[1].ToArray() == List<int>{7, 5});
     CHECK(Lib::CheckSize(vectors[1], 1));
     CHECK_FALSE(Lib::CheckLength(FastVector<int>(3), 0));
     CHECK(Lib::CompareIntArrays(Lib::CopyArray(List<int>{1}), Lib::ArrayCopy({1})));
-    CHECK(ArrayUtil::SearchBy(ages, 4, younger) == 4);
+    CHECK(ArrayUtil::Search(ages, 4, younger) == 4);
 }

@@ -21,7 +21,8 @@ constexpr T Off(T value, std::type_identity_t<T> bits) {
 }
 
 // Joins two numbers into one of twice the size, and splits it again.
-constexpr int16_t Join(int8_t high, int8_t low) { return int16_t(high << 8 | uint8_t(low)); }
+constexpr int16_t Join(uint8_t high, uint8_t low) { return int16_t(high << 8 | low); }
+constexpr int16_t Join(int8_t high, int8_t low) { return Join(uint8_t(high), uint8_t(low)); }
 constexpr int32_t Join(int16_t high, int16_t low) { return high << 16 | uint16_t(low); }
 constexpr int64_t Join(int32_t high, int32_t low) { return int64_t(high) << 32 | uint32_t(low); }
 

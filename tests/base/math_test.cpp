@@ -117,5 +117,6 @@ TEST_CASE("division by zero and numbers that are too large") {
     CHECK(ToInt(-1.9) == -1);
     CHECK(ToInt(std::nan("")) == 0);
     CHECK(BitUtil::Join(1, -1) == 0x1FFFFFFFF);
+    CHECK(BitUtil::Join(uint8_t(1), uint8_t(0xFF)) == 0x1FF);
     CHECK(BitUtil::Split(int64_t(0x1FFFFFFFF)) == BitUtil::Halves<int32_t>{1, -1});
 }

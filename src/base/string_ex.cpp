@@ -133,8 +133,12 @@ char32_t JString::GetUnicode(int sjis) {
     std::u32string characters = ToCodePoints(text);
     return characters.size() == 1 && characters[0] != 0xFFFD ? characters[0] : 0;
 }
-std::string JString::ValueOf(char32_t character) {
-    return FromCodePoints(std::u32string(1, character));
+std::string JString::ValueOf(char32_t character) { return ValueOf(std::u32string(1, character)); }
+std::string JString::ValueOf(const std::u32string& characters) {
+    return FromCodePoints(characters);
+}
+std::string JString::ValueOf(const std::u32string& characters, int offset, int count) {
+    return StringEx::SubstringJ(ValueOf(characters), offset, offset + count);
 }
 
 std::string StringExtension::SeparateUpperCase(std::string_view text) {

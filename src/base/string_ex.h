@@ -57,6 +57,8 @@ std::string ValueOf(const T& value) {
         return fmt::format("{}", value);
 }
 std::string ValueOf(char32_t character);
+std::string ValueOf(const std::u32string& characters);
+std::string ValueOf(const std::u32string& characters, int offset, int count);
 inline std::string ValueOf(const char* text) { return text ? text : "null"; }
 
 }  // namespace JString

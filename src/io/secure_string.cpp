@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/string_ex.h"
 #include "base/text.h"
 #include "io/secure_value.h"
 

@@ -13,6 +13,7 @@
 
 #include "base/list.h"
 #include "base/normalization.h"
+#include "base/string_ex.h"
 
 namespace morvo {
 
@@ -185,6 +186,8 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     SecureString ToUpperCase() const;
     SecureString ToLower() const { return ToLowerCase(); }
     SecureString ToUpper() const { return ToUpperCase(); }
+    SecureString ToLowerInvariant() const { return ToLowerCase(); }
+    SecureString ToUpperInvariant() const { return ToUpperCase(); }
     SecureString Normalize(NormalizationForm form = NormalizationForm::C) const {
         return morvo::Normalize(Get(), form);
     }
@@ -204,16 +207,10 @@ class SecureString : public SecureArrays<SecureString, std::string> {
                              bool skipEmpty = false) const;
     template <class T>
     static SecureString ValueOf(const T& value) {
-        return fmt::format("{}", value);
-    }
-    static SecureString ValueOf(char32_t character) {
-        return ValueOf(std::u32string(1, character));
-    }
-    static SecureString ValueOf(const std::u32string& characters) {
-        return SecureString(std::u32string_view(characters));
+        return JString::ValueOf(value);
     }
     static SecureString ValueOf(const std::u32string& characters, int offset, int count) {
-        return ValueOf(characters).Substring(offset, count);
+        return JString::ValueOf(characters, offset, count);
     }
     static SecureString ValueOf(const std::vector<uint8_t>& utf8);
 

@@ -27,6 +27,8 @@ struct Hit {
 // it. Angles are in degrees.
 namespace MorvoMath {
 
+inline constexpr float PI = 3.1415927f;
+
 // ---- Points and areas
 
 // A point on an edge is outside. To test whether cells contain a cell, use Rect::Contains.

@@ -44,6 +44,7 @@ TEST_CASE("numbers of all kinds") {
         {JMath::Sin(0) + JMath::Cos(0) + JMath::Tan(0) + JMath::Sqrt(16), 5},
         {Extensions::GetDecimals(-2.75), -0.75},
         {MorvoMath::Cbrt(-8), -2},
+        {float(JMath::Sin(MorvoMath::PI / 2)), 1},
         {ParseByte("-128"), -128},
         {BitUtil::On(4, 3), 7},
         {BitUtil::Off(7, 3), 4},

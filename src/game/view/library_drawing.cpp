@@ -78,6 +78,12 @@ std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int i
 
 // ---- Texts
 
+void SetFontSize(Graphics& g, Font& font, int size) {
+    if (size < 0) return;
+    font.SetSize(size, true);
+    g.SetFont(font);
+}
+
 void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h, int anchor,
                  int lineSpace, bool bold) {
     std::string edged = bold ? fmt::format("<bo=303030>{}</bo>", text) : "";

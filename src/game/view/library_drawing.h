@@ -32,6 +32,7 @@ inline void FillRectAlpha(Graphics& g, int x, int y, int w, int h, int32_t color
 }
 
 // ---- Positions
+inline void SetOffsetPos(Graphics& g, int x, int y) { g.SetOrigin(x, y); }
 void AddOriginY(Graphics& g, int offset);
 void SetCenterOrigin(Graphics& g);  // centres an area of 240 x 240 pixels in the view
 std::array<int, 2> GetAnchorPos(int width, int height, int offsetX, int offsetY, int areaWidth,
@@ -42,6 +43,7 @@ std::optional<Rect> ClipArea(const Graphics& g, const Rect& area);
 std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int index, int max);
 
 // ---- Texts
+void SetFontSize(Graphics& g, Font& font, int size);  // also makes it the current font
 void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h, int anchor,
                  int lineSpace = 0, bool bold = false);
 // With a thin outline; with an outline below and on the right; with a shadow below

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <concepts>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -26,6 +27,11 @@ void SetAlpha(Graphics& g, int alpha);                          // for all later
 inline void SetHalfDarkAlpha(Graphics& g) { g.SetRenderMode(Graphics::OP_REPL, 128, 0); }
 inline void ClearAlpha(Graphics& g) { g.SetRenderMode(); }
 void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha = 128);
+// For older callers. `force` has no effect, but without this function it would be the colour.
+inline void FillAlpha(Graphics& g, std::same_as<bool> auto /*force*/, int32_t color, int x, int y,
+                      int w, int h, int alpha = 128) {
+    FillAlpha(g, color, x, y, w, h, alpha);
+}
 inline void FillRectAlpha(Graphics& g, int x, int y, int w, int h, int32_t color = BLACK,
                           int alpha = 128) {
     FillAlpha(g, color, x, y, w, h, alpha);

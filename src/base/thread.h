@@ -48,7 +48,10 @@ class JThread {
     // Is only stored; all jobs have the same priority.
     void SetPriority(int priority) { priority_ = priority; }
 
-    static void Sleep(int64_t ms) { Jobs::Sleep(int(ms)); }
+    static void Sleep(int64_t ms) {  // −1: until the thread is interrupted
+        do Jobs::Sleep(ms == -1 ? INT32_MAX : int(ms));
+        while (ms == -1);
+    }
     static void Yield() { std::this_thread::yield(); }
     static JThread CurrentThread() {
         JThread thread{std::function<void()>()};

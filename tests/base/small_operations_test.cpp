@@ -213,20 +213,24 @@ TEST_CASE("files are written completely, inside their folder") {
 TEST_CASE("a thread that sleeps can be interrupted") {
     Jobs::Init();
     std::atomic<int> state = 0;
+    std::atomic<bool> hasSlept = false;
     JThread thread([&] {
         struct Leave {
             std::atomic<int>& state;
             ~Leave() { state = 2; }
         } leave{state};
         state = 1;
-        JThread::Sleep(1000 * 1000);
+        JThread::Sleep(-1);
+        hasSlept = true;
     });
     thread.SetPriority(JThread::MIN_PRIORITY);
     CHECK(thread.GetPriority() == 2);
     thread.Start();
     while (state == 0) JThread::Yield();
+    JThread::Sleep(10);  // if it did not wait for the interruption, it would end now
     thread.Interrupt();
     while (state == 1) JThread::Yield();  // otherwise it would never end
+    CHECK_FALSE(hasSlept);
     CHECK(JSystem::CurrentTimeMillis() == Clock::WallMs());
     Jobs::Finish();
 }

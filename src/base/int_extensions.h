@@ -147,8 +147,8 @@ decltype(auto) Random(Items& source) {
     if (source.empty()) throw std::logic_error("source length is 0.");
     return morvo::Random::Pick(source);
 }
-template <class Items, class T>
-T RandomOrDefault(const Items& source, T defaultValue) {
+template <class Items>
+auto RandomOrDefault(const Items& source, typename Items::value_type defaultValue) {
     return morvo::Random::PickOr(source, defaultValue);
 }
 using morvo::AddIfNotContains;
@@ -165,8 +165,8 @@ namespace IDictionaryExtension {
 
 using morvo::GetValue;
 using morvo::Pop;
-template <class Map, class Key, class Value>
-Value GetValueOrDefault(const Map& source, const Key& key, Value defaultValue) {
+template <class Map, class Key>
+auto GetValueOrDefault(const Map& source, const Key& key, typename Map::mapped_type defaultValue) {
     return morvo::GetValue(source, key, defaultValue);
 }
 template <class Map>

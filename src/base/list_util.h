@@ -76,16 +76,16 @@ void MoveBackward(List<T>& items, const std::type_identity_t<T>& item) {
     Move(items, IndexOf(items, item) + 1, item);
 }
 
-template <class Map, class Key, class Value>
-Value GetValue(const Map& map, const Key& key, Value otherwise) {
+template <class Map, class Key>
+auto GetValue(const Map& map, const Key& key, typename Map::mapped_type otherwise) {
     auto found = map.find(key);
-    return found == map.end() ? otherwise : Value(found->second);
+    return found == map.end() ? otherwise : found->second;
 }
-template <class Map, class Key, class Value>
-Value Pop(Map& map, const Key& key, Value otherwise) {  // removes the key
+template <class Map, class Key>
+auto Pop(Map& map, const Key& key, typename Map::mapped_type otherwise) {  // removes the key
     auto found = map.find(key);
     if (found == map.end()) return otherwise;
-    Value value = std::move(found->second);
+    auto value = std::move(found->second);
     map.erase(found);
     return value;
 }

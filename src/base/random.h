@@ -20,8 +20,8 @@ bool Hits(int percent);
 bool Hits1000(int rate);
 bool Hits10000(int rate);
 
-template <class T>
-T Choose(int percent, T hit, std::type_identity_t<T> miss) {
+template <class Hit, class Miss>
+auto Choose(int percent, Hit hit, Miss miss) {
     return Hits(percent) ? hit : miss;
 }
 
@@ -31,8 +31,8 @@ decltype(auto) Pick(Items&& items) {
     return items[size_t(Rand(int(std::size(items))))];
 }
 
-template <class Items, class T>
-T PickOr(const Items& items, T otherwise) {
+template <class Items, class T = typename Items::value_type>
+T PickOr(const Items& items, std::type_identity_t<T> otherwise) {
     return std::size(items) == 0 ? otherwise : T(Pick(items));
 }
 

@@ -82,6 +82,9 @@ TEST_CASE("values of maps, with a default value") {
     CHECK(GetValue(prices, "cake", 9) == 9);
     CHECK(Pop(prices, "pie", 9) == 3);
     CHECK(Pop(prices, "pie", 9) == 9);
+    std::map<int, int64_t> distances = {{1, 1ll << 40}};
+    CHECK(GetValue(distances, 1, 0) == 1ll << 40);
+    CHECK(Pop(distances, 1, 0) == 1ll << 40);
     CHECK(IsAny(3, 1, 2, 3));
     CHECK_FALSE(IsAny(3, 1, 2));
 }
@@ -119,4 +122,6 @@ TEST_CASE("the same seed gives the same random numbers, and they are within thei
     CHECK(Random::Hits(100));
     CHECK_THROWS_AS(Random::Pick(List<int>()), std::logic_error);
     CHECK(Random::PickOr(List<int>(), 4) == 4);
+    CHECK(Random::PickOr(List<float>{0.5f}, 0) == 0.5f);
+    CHECK(Random::Choose(0, 0, 0.5f) == 0.5f);
 }

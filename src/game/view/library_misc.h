@@ -31,8 +31,8 @@ inline int Random(int n) { return morvo::Random::Rand(n); }
 inline int Random(int min, int max) { return morvo::Random::Rand(min, max); }
 inline int Random(const List<int>& range) { return Random(range[0], range[1]); }
 using morvo::Random::Hits;
-template <class T>
-T Choose(bool yes, T hit, std::type_identity_t<T> miss) {
+template <class Hit, class Miss>
+auto Choose(bool yes, Hit hit, Miss miss) {
     return yes ? hit : miss;
 }
 using morvo::Random::Choose;  // in percent

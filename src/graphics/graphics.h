@@ -356,6 +356,7 @@ class Graphics {
 
     explicit Graphics(std::unique_ptr<State> state);
     void ContinuePaint(int width, int height, uint32_t target);  // keeps the existing picture
+    void DrawPart(Image& image, Bitmap bitmap);
     void DrawBitmap(Image& picture, const Bitmap& bitmap);
     void DrawPieces(Image& image, const Bitmap& bitmap);
     void DrawTiles(Image& image, const Bitmap& bitmap);

@@ -62,8 +62,11 @@ void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
         for (const auto& b : pieces->Grid()) {
             int left = int(float(b.x) / kx), top = int(float(b.y) / ky);
             int w = int(float(b.x + b.w) / kx) - left, h = int(float(b.y + b.h) / ky) - top;
-            DrawImage(image, x + float(flip & FLIP_HORIZONTAL ? width - left - w : left),
-                      y + float(flip & FLIP_VERTICAL ? height - top - h : top), left, top, w, h);
+            int right = flip & FLIP_HORIZONTAL ? width - left - w : left;
+            int down = flip & FLIP_VERTICAL ? height - top - h : top;
+            DrawPart(*image, {{x, y},
+                              {x + float(right), y + float(down), float(w), float(h)},
+                              {float(left), float(top), float(w), float(h)}});
         }
         return;
     }
@@ -80,7 +83,12 @@ void Graphics::DrawImage(const Ref<Image>& image, float dx, float dy, int sx, in
 void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h,
                                int sx, int sy, int sw, int sh) {
     if (!image) return ReportOnce("[drawImage] image=null");
-    Area to{dx, dy, w, h}, from{float(sx), float(sy), float(sw), float(sh)};
+    DrawPart(*image, {{dx, dy}, {dx, dy, w, h}, {float(sx), float(sy), float(sw), float(sh)}});
+}
+
+// Draws only what is inside the image clip.
+void Graphics::DrawPart(Image& image, Bitmap bitmap) {
+    auto& [anchor, to, from, asked] = bitmap;
     State& s = *state_;
     if (s.imageClip) {
         const auto& clip = *s.imageClip;
@@ -91,14 +99,14 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
             !CutToClip(to.y, to.h, from.y, from.h, clip.y, clip.h, s.flipMode & FLIP_VERTICAL))
             return;
     }
-    if (auto* pieces = image->GetPieces()) {
-        auto [kx, ky] = PiecesScale(*pieces, image->standardWidth_, image->standardHeight_);
-        DrawPieces(*image, {{dx, dy},
-                            to,
-                            {from.x * kx, from.y * ky, from.w * kx, from.h * ky},
-                            {float(sx) * kx, float(sy) * ky, float(sw) * kx, float(sh) * ky}});
+    if (auto* pieces = image.GetPieces()) {
+        auto [kx, ky] = PiecesScale(*pieces, image.standardWidth_, image.standardHeight_);
+        DrawPieces(image, {anchor,
+                           to,
+                           {from.x * kx, from.y * ky, from.w * kx, from.h * ky},
+                           {asked.x * kx, asked.y * ky, asked.w * kx, asked.h * ky}});
     } else
-        DrawBitmap(*image, {{dx, dy}, to, from});
+        DrawBitmap(image, bitmap);
 }
 
 // Repeats a picture beyond its edges until the area is full.
@@ -267,7 +275,9 @@ void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx
         int v = wrap(sy + row, height), rows = std::min(height - v, h - row);
         for (int column = 0; column < w;) {
             int u = wrap(sx + column, width), columns = std::min(width - u, w - column);
-            DrawImage(image, x + float(column), y + float(row), u, v, columns, rows);
+            DrawPart(*image, {{x, y},
+                              {x + float(column), y + float(row), float(columns), float(rows)},
+                              {float(u), float(v), float(columns), float(rows)}});
             column += columns;
         }
         row += rows;

@@ -290,6 +290,17 @@ const Look looks[] = {
      ".wbbwwb."
      "........"
      "........"},
+    {"a matrix scales all tiles together",
+     [](Graphics& g) {
+         g.PushMatrix(Matrix::Scale(1, 2, 0, 0));
+         g.DrawImageRepeat(Flag(), 1, 0, 0, 0, 6, 3);
+     },
+     ".rrggrr."
+     ".rrggrr."
+     ".bbwwbb."
+     ".bbwwbb."
+     ".rrggrr."
+     ".rrggrr."},
     {"a clip to figures, one of them taken away",
      [](Graphics& g) {
          g.SetClipEnable(true);

@@ -154,6 +154,12 @@ TEST_CASE("a picture that is stored in parts is mirrored and cut as a whole") {
         CHECK(shown(kBlocks, true) == c.whole);
         CHECK(shown(kArea, false) == c.area);
     }
+    auto picture = Row("rgbw");
+    picture->LoadOptimize(kBlocks, {});
+    CHECK(screen.Draw([&](Graphics& g) {
+        g.PushMatrix(Matrix::Scale(-1, 1, 2, 0));
+        g.DrawImage(picture, 1, 0);
+    }) == ".wbgr.");
 }
 
 TEST_CASE("an asynchronous picture is empty until it is loaded, and stays empty after an error") {

@@ -297,7 +297,9 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
         if (s.keepsPictures) s.mesh->quads.Hold(image->region_);
     }
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
-    auto passes = image ? s.ImagePasses() : s.ShapePasses(colors.empty() ? s.color : WHITE);
+    auto passes = image            ? s.ImagePasses()
+                  : colors.empty() ? s.ShapePasses(s.color)
+                                   : s.ShapePasses(WHITE, false);  // each corner has its own tint
     int queue = image ? image->RenderQueue : 0;
     Point anchor{corners[0].x, corners[0].y};  // matrices work around the upper left corner
     for (const Corner& c : corners) anchor = {std::min(anchor.x, c.x), std::min(anchor.y, c.y)};
@@ -315,7 +317,8 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
             const Corner& corner = corners[index];
             mapped[k] = s.Map(anchor, {corner.x, corner.y});
             uv[k] = image ? Point{corner.u, corner.v} : Point{1, 1};
-            if (!colors.empty()) tints[k] = colors[index];
+            if (colors.empty()) continue;
+            tints[k] = image ? colors[index] : ColorToArgb(s.Tint(ArgbToColor(colors[index])));
         }
         s.renderQueue += queue;
         s.AddPolygon(mapped, region, uv, passes, colors.empty() ? nullptr : tints);

@@ -65,20 +65,25 @@ void Graphics::State::SetClipArea(const Area& area) {
                   int(area.y + area.h + 0.01f)};
 }
 
-Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
+ColorF Graphics::State::Tint(ColorF c) const {
+    if (blendMode.mode != BLEND_COLOR) return c;
+    ColorF tint = ArgbToColor(blendMode.color);
+    c.r += (tint.r - c.r) * tint.a;
+    c.g += (tint.g - c.g) * tint.a;
+    c.b += (tint.b - c.b) * tint.a;
+    return c;
+}
+
+Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb, bool tints) const {
     ColorF c = ArgbToColor(argb), tint = ArgbToColor(blendMode.color);
     if (figureClip.step == FigureClip::Cutting)
         return {{{Pack(c.a, c.a, c.a, c.a), 0, Gpu::Blend::Erase}}, 1};
     if (figureClip.step == FigureClip::Covering)
         return {{{Pack(0, 0, 0, c.a), 0, Gpu::Blend::Over}}, 1};
     if (material) return ForcedPasses(c);
-    if (blendMode.mode == BLEND_COLOR) {
-        c.r += (tint.r - c.r) * tint.a;
-        c.g += (tint.g - c.g) * tint.a;
-        c.b += (tint.b - c.b) * tint.a;
-    } else if (blendMode.mode == BLEND_LIGHT) {
+    if (tints) c = Tint(c);
+    if (blendMode.mode == BLEND_LIGHT)
         c = {c.r * tint.r * tint.a, c.g * tint.g * tint.a, c.b * tint.b * tint.a, c.a};
-    }
     return MakePasses(c, 0, renderMode);
 }
 

@@ -126,7 +126,8 @@ struct Graphics::State {
     void SetRenderMode(const RenderMode& mode) { renderMode = mode, imagePasses.reset(); }
     void SetBlendMode(const BlendMode& mode) { blendMode = mode, imagePasses.reset(); }
 
-    Passes ShapePasses(int32_t argb) const;
+    ColorF Tint(ColorF color) const;  // with BLEND_COLOR
+    Passes ShapePasses(int32_t argb, bool tints = true) const;
     Passes TextPasses(int32_t argb);  // without tint: letters keep their own colour
     const Passes& ImagePasses();
 

@@ -248,7 +248,7 @@ const Look looks[] = {
      "....bbb."
      "........"
      "ww......"},
-    {"triangles in colours of their own, turned about a point",
+    {"triangles in colours of their own, turned about a point and tinted",
      [](Graphics& g) {
          Graphics::Corner corners[] = {{0, 0, 0, 0}, {2, 0, 2, 0}, {2, 2, 2, 2}, {0, 2, 0, 2}};
          int triangles[] = {0, 1, 2, 0, 2, 3};
@@ -256,13 +256,17 @@ const Look looks[] = {
          g.DrawPolygons(nullptr, corners, triangles, red);
          g.PushMatrix(Matrix::Rotate(180, 0, 0));
          g.DrawPolygons(Flag(), corners, triangles, {}, std::pair(3.f, 2.f));
+         g.PopMatrix();
+         g.SetOrigin(0, 4);
+         g.PushBlendMode(Graphics::BLEND_COLOR, Graphics::BLUE);
+         g.DrawPolygons(nullptr, corners, triangles, red);
      },
      "rr......"
      "rr......"
      "....bb.."
      "....rr.."
-     "........"
-     "........"},
+     "bb......"
+     "bb......"},
     {"a smaller screen in the middle of one that is dimmed",
      [](Graphics& g) {
          g.FillRect(0, 0, 8, 2, Graphics::WHITE);

@@ -258,8 +258,7 @@ void UIOffscreen::ResetOffscreen() {
         [this] {
             int width = ToInt(component_.size_.width), height = ToInt(component_.size_.height);
             component_.OnOffscreenLayout(width, height);
-            return Offscreen::Layout{width, height, morvo::Image::Format::ARGB32,
-                                     morvo::Image::Filter::Point};
+            return Offscreen::Layout{width, height, morvo::Image::Format::ARGB32};
         },
         order_, density_);
 }

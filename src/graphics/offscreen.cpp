@@ -78,18 +78,20 @@ bool Offscreen::Resize(const Layout& layout, bool force) {
     if (std::exchange(s.usedDensity, density) != density) s.staticsDrawn = false;
     int width = std::clamp(layout.width * s.usedDensity, 1, kLargestPicture);
     int height = std::clamp(layout.height * s.usedDensity, 1, kLargestPicture);
-    if (!force && s.image && s.image->width_ == width && s.image->height_ == height) return false;
-    s.image = std::make_shared<morvo::Image>();
-    s.image->isTarget_ = true;
+    bool isNew = force || !s.image || s.image->width_ != width || s.image->height_ != height;
+    if (isNew) {
+        s.image = std::make_shared<morvo::Image>();
+        s.image->isTarget_ = true;
+        s.image->width_ = width;
+        s.image->height_ = height;
+        s.image->region_ = Renderer::Get().pages.CreateTarget(width, height);
+        if (s.usedDensity > 1)
+            s.image->SetStandardResolution(width / s.usedDensity, height / s.usedDensity);
+        s.isEmpty = true;
+    }
     s.image->format_ = layout.format;
-    s.image->width_ = width;
-    s.image->height_ = height;
-    s.image->region_ = Renderer::Get().pages.CreateTarget(width, height);
-    s.image->region_->smooth = true;
-    if (s.usedDensity > 1)
-        s.image->SetStandardResolution(width / s.usedDensity, height / s.usedDensity);
-    s.isEmpty = true;
-    return true;
+    s.image->SetFilterMode(layout.filter);
+    return isNew;
 }
 
 // Interrupts the current paint and continues it afterwards.

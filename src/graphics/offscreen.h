@@ -16,7 +16,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     struct Layout {
         int width = 0, height = 0;
         Image::Format format = Image::Format::Default;
-        Image::Filter filter = Image::Filter::Default;
+        Image::Filter filter = Image::Filter::Bilinear;  // soft edges at scales like 1.5
     };
     // If the function for the dynamic layer returns false, the last picture is reused.
     using RenderMethod = std::function<bool(Graphics&, Offscreen&)>;

@@ -609,6 +609,20 @@ TEST_CASE("an offscreen without a size function has the size that was set") {
     CHECK_FALSE(sign->Resize({2, 1}));
 }
 
+TEST_CASE("an enlarged offscreen has soft or sharp edges, as its layout says") {
+    Screen screen(4, 1);
+    auto flag = Offscreen::CreateOffscreen(
+        [](Graphics& g, Offscreen&) { return g.DrawImage(Letters(3, "rgb"), 0, 0), true; }, {}, {});
+    auto enlarged = [&](Image::Filter filter) {
+        flag->Resize({.width = 3, .height = 1, .filter = filter});
+        flag->Render();
+        return screen.Draw(
+            [&](Graphics& g) { g.DrawScaledImage(flag->GetImage(), 0, 0, 4, 1, 0, 0, 3, 1); });
+    };
+    CHECK(enlarged(Image::Filter::Bilinear) == "r??b");
+    CHECK(enlarged(Image::Filter::Point) == "rggb");
+}
+
 TEST_CASE("after an error, a static layer is drawn again with the next picture") {
     Screen screen(6, 1);
     bool broken = true;

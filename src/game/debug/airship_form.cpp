@@ -50,8 +50,7 @@ bool AirshipForm::Init() {
         [this] {
             return Offscreen::Layout{.width = view_->GetGameWidth() * 100 / Farthest() + 1,
                                      .height = view_->GetGameHeight() * 100 / Farthest() + 1,
-                                     .format = Image::Format::ARGB32,
-                                     .filter = Image::Filter::Point};
+                                     .format = Image::Format::ARGB32};
         });
     world_ = std::make_shared<World>("Airship");
     world_->CreateOstrel();

@@ -64,8 +64,7 @@ bool ExpeditionBattleForm::Init() {
                                    [this] {
                                        return Offscreen::Layout{.width = GetGameWidth() + 1,
                                                                 .height = GetGameHeight() + 1,
-                                                                .format = Image::Format::ARGB32,
-                                                                .filter = Image::Filter::Point};
+                                                                .format = Image::Format::ARGB32};
                                    });
     Worlds::Instance().Main.Active = false;
     return true;

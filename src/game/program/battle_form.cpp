@@ -140,14 +140,12 @@ bool BattleForm::Init() {
     world_->system<CellCullingSystem>().AutoFill = false;
     world_->system<BattleSystem>().Start(members_[0], members_[1], conquest_, kind_,
                                          [this] { Pop(); });
-    offscreen_ =
-        Offscreen::CreateOffscreen([this](Graphics& g, Offscreen& o) { return Render(g, o); }, {},
-                                   [this] {
-                                       return Offscreen::Layout{.width = GetGameWidth() + 1,
-                                                                .height = HEIGHT + 1,
-                                                                .format = Image::Format::ARGB32,
-                                                                .filter = Image::Filter::Point};
-                                   });
+    offscreen_ = Offscreen::CreateOffscreen(
+        [this](Graphics& g, Offscreen& o) { return Render(g, o); }, {},
+        [this] {
+            return Offscreen::Layout{
+                .width = GetGameWidth() + 1, .height = HEIGHT + 1, .format = Image::Format::ARGB32};
+        });
     Realm().Active = false;
     return true;
 }

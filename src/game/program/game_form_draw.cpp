@@ -125,8 +125,7 @@ void GameForm::InitOffscreen() {
             int scale = std::max(GetScaleMin(), 1);
             return Offscreen::Layout{.width = view_->GetGameWidth() * 100 / scale + 1,
                                      .height = view_->GetGameHeight() * 100 / scale + 1,
-                                     .format = Image::Format::ARGB32,
-                                     .filter = Image::Filter::Point};
+                                     .format = Image::Format::ARGB32};
         });
 }
 

@@ -91,10 +91,12 @@ float Font::StringWidthF(const TextFormat* format, std::string_view text) const 
 int Font::StringWidth(const TextFormat* format, std::string_view text) const {
     return int(StringWidthF(format, text) + 0.01f);
 }
-float Font::StringWidthF2(std::string_view text) const {
-    return TextLayout::StringWidthF(nullptr, *this, text);
+float Font::StringWidthF2(const TextFormat* format, std::string_view text) const {
+    return TextLayout::StringWidthF(format, *this, text);
 }
-int Font::StringWidth2(std::string_view text) const { return int(StringWidthF2(text) + 0.01f); }
+int Font::StringWidth2(const TextFormat* format, std::string_view text) const {
+    return int(StringWidthF2(format, text) + 0.01f);
+}
 
 int Font::Localize(const TextFormat* format) {
     int old = usedSize_;

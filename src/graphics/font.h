@@ -40,8 +40,10 @@ class Font {
     float StringWidthF(std::string_view text) const { return StringWidthF(nullptr, text); }
     float StringWidthF(const TextFormat* format, std::string_view text) const;
     // For texts with tags
-    int StringWidth2(std::string_view text) const;
-    float StringWidthF2(std::string_view text) const;
+    int StringWidth2(std::string_view text) const { return StringWidth2(nullptr, text); }
+    int StringWidth2(const TextFormat* format, std::string_view text) const;
+    float StringWidthF2(std::string_view text) const { return StringWidthF2(nullptr, text); }
+    float StringWidthF2(const TextFormat* format, std::string_view text) const;
     // Without translation and tags. For several lines, the widest one.
     float PlainWidth(std::string_view text) const;
     float CharWidth(char32_t character) const;

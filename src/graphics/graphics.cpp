@@ -132,8 +132,12 @@ void Graphics::SetBlendMode(int mode, int32_t color) {
         throw std::invalid_argument(fmt::format("blend mode {}", mode));
     state_->SetBlendMode({mode, color});
 }
+void Graphics::SetBlendMode(int mode, int r, int g, int b, int a) {
+    SetBlendMode(mode, GetColorOfRGB(r, g, b, a));
+}
+void Graphics::PushBlendMode() { state_->blendModes.push_back(state_->blendMode); }
 void Graphics::PushBlendMode(int mode, int32_t color) {
-    state_->blendModes.push_back(state_->blendMode);
+    PushBlendMode();
     SetBlendMode(mode, color);
 }
 void Graphics::PushBlendMode(int mode, int r, int g, int b, int a) {
@@ -227,6 +231,7 @@ void Graphics::SetMatrix(const Matrix& matrix) {
     s.transform.local.PreConcat(matrix);
 }
 bool Graphics::CheckLocalMatrix() const { return state_->transform.turned; }
+bool Graphics::CheckLocalCoordinate() const { return !state_->frames.empty(); }
 Matrix Graphics::GetMatrix() const {
     return state_->levels.empty() ? GetScreenMatrix() : state_->levels.back();
 }
@@ -349,8 +354,9 @@ bool Graphics::SetClipEnable(bool enable) {
     return true;
 }
 bool Graphics::IsClipEnable() const { return state_->clipEnable; }
+void Graphics::PushClipEnable() { state_->clipEnables.push_back(state_->clipEnable); }
 void Graphics::PushClipEnable(bool enable) {
-    state_->clipEnables.push_back(state_->clipEnable);
+    PushClipEnable();
     SetClipEnable(enable);
 }
 void Graphics::PopClipEnable() {
@@ -360,8 +366,9 @@ void Graphics::PopClipEnable() {
 void Graphics::SetImageClip(float x, float y, float w, float h) {
     state_->imageClip = State::Area{x, y, w, h};
 }
+void Graphics::PushImageClip() { state_->imageClips.push_back(state_->imageClip); }
 void Graphics::PushImageClip(float x, float y, float w, float h) {
-    state_->imageClips.push_back(state_->imageClip);
+    PushImageClip();
     SetImageClip(x, y, w, h);
 }
 void Graphics::PopImageClip() {
@@ -504,8 +511,9 @@ void Graphics::SetDepthOffset(float offset) {
     SetDepth(0);
 }
 float Graphics::GetDepthOffset() const { return state_->depthOffset; }
+void Graphics::PushDepthOffset() { state_->depthOffsets.push_back(state_->depthOffset); }
 void Graphics::PushDepthOffset(float offset) {
-    state_->depthOffsets.push_back(state_->depthOffset);
+    PushDepthOffset();
     SetDepthOffset(state_->depthOffset + offset);
 }
 void Graphics::PopDepthOffset() {

@@ -114,6 +114,8 @@ class Graphics {
     // Tint: BLEND_COLOR mixes with the colour, as strongly as its alpha; BLEND_LIGHT multiplies
     // with it.
     void SetBlendMode(int mode, int32_t color);
+    void SetBlendMode(int mode, int r, int g, int b, int a);
+    void PushBlendMode();
     void PushBlendMode(int mode, int32_t color);
     void PushBlendMode(int mode, int r, int g, int b, int a);
     void PopBlendMode();
@@ -146,9 +148,10 @@ class Graphics {
     void InsertMatrix(int index, const Matrix& matrix);
     void RemoveMatrix(int index);
     void ClearLocalMatrix();
-    Matrix GetLocalMatrix() const;   // product of all pushed matrices
-    Matrix GetScreenMatrix() const;  // to target pixels
-    bool CheckLocalMatrix() const;   // whether there is a matrix or a local origin
+    Matrix GetLocalMatrix() const;      // product of all pushed matrices
+    Matrix GetScreenMatrix() const;     // to target pixels
+    bool CheckLocalMatrix() const;      // whether there is a matrix or a local origin
+    bool CheckLocalCoordinate() const;  // whether there is a local origin
     // Makes (x, y) the origin. Matrices that were pushed before work around this point.
     void BeginLocalCoordination(float x, float y);
     void EndLocalCoordination();
@@ -169,9 +172,11 @@ class Graphics {
     RectF GetRenderRect() const;  // the same with fractions
     bool SetClipEnable(bool enable);
     bool IsClipEnable() const;
+    void PushClipEnable();
     void PushClipEnable(bool enable);
     void PopClipEnable();
     void SetImageClip(float x, float y, float w, float h);  // only clips pictures
+    void PushImageClip();
     void PushImageClip(float x, float y, float w, float h);
     void PopImageClip();
     void ClearImageClip();
@@ -214,7 +219,8 @@ class Graphics {
     void SetDepthScale(float scale);  // for all depths; the default is 100
     void SetDepthOffset(float offset);
     float GetDepthOffset() const;
-    void PushDepthOffset(float offset);
+    void PushDepthOffset();
+    void PushDepthOffset(float offset);  // added to the offset so far
     void PopDepthOffset();
 
     // Shapes in the current colour
@@ -271,11 +277,15 @@ class Graphics {
     void PushFont(int size);
     void PopFont();
     int StringWidth(std::string_view text) const;
+    int StringWidth(const TextFormat* format, std::string_view text) const;
     float StringWidthF(std::string_view text) const;
+    float StringWidthF(const TextFormat* format, std::string_view text) const;
     void DrawString(std::string_view text, float x, float y, int anchor = kTopLeft);
     void DrawString(std::string_view text, float x, float y, int anchor, int32_t color);
     void DrawString(const TextFormat* format, std::string_view text, float x, float y,
                     int anchor = kTopLeft);
+    void DrawString(const TextFormat* format, std::string_view text, float x, float y, int anchor,
+                    int32_t color);
     void DrawString(int64_t value, float x, float y, int anchor = kTopLeft);
     void DrawChars(std::u32string_view letters, float x, float y, size_t offset, size_t length);
     // Texts with tags
@@ -283,6 +293,8 @@ class Graphics {
     void DrawString2(std::string_view text, float x, float y, int anchor, int32_t color);
     void DrawString2(const TextFormat* format, std::string_view text, float x, float y,
                      int anchor = kTopLeft);
+    void DrawString2(const TextFormat* format, std::string_view text, float x, float y, int anchor,
+                     int32_t color);
     // With an outline in edgeColor
     void DrawStringBold(std::string_view text, float x, float y, int32_t edgeColor,
                         int anchor = kTopLeft);

@@ -73,8 +73,14 @@ void Graphics::PopFont() {
 }
 
 int Graphics::StringWidth(std::string_view text) const { return state_->font.StringWidth(text); }
+int Graphics::StringWidth(const TextFormat* format, std::string_view text) const {
+    return state_->font.StringWidth(format, text);
+}
 float Graphics::StringWidthF(std::string_view text) const {
     return state_->font.StringWidthF(text);
+}
+float Graphics::StringWidthF(const TextFormat* format, std::string_view text) const {
+    return state_->font.StringWidthF(format, text);
 }
 
 TextState TextState::outside;
@@ -111,8 +117,12 @@ void Graphics::DrawString(std::string_view text, float x, float y, int anchor) {
     DrawString(nullptr, text, x, y, anchor);
 }
 void Graphics::DrawString(std::string_view text, float x, float y, int anchor, int32_t color) {
+    DrawString(nullptr, text, x, y, anchor, color);
+}
+void Graphics::DrawString(const TextFormat* format, std::string_view text, float x, float y,
+                          int anchor, int32_t color) {
     int32_t old = std::exchange(state_->color, color);
-    DrawString(nullptr, text, x, y, anchor);
+    DrawString(format, text, x, y, anchor);
     state_->color = old;
 }
 void Graphics::DrawString(int64_t value, float x, float y, int anchor) {
@@ -285,12 +295,15 @@ void Graphics::DrawString2(std::string_view text, float x, float y, int anchor) 
     DrawString2(nullptr, text, x, y, anchor);
 }
 void Graphics::DrawString2(std::string_view text, float x, float y, int anchor, int32_t color) {
-    TextLayout::Draw(*this, text, x, y, color, anchor);
+    DrawString2(nullptr, text, x, y, anchor, color);
 }
-
 void Graphics::DrawString2(const TextFormat* format, std::string_view text, float x, float y,
                            int anchor) {
-    TextLayout::Draw(format, *this, text, x, y, -1, -1, state_->color, lineSpace, anchor);
+    DrawString2(format, text, x, y, anchor, state_->color);
+}
+void Graphics::DrawString2(const TextFormat* format, std::string_view text, float x, float y,
+                           int anchor, int32_t color) {
+    TextLayout::Draw(format, *this, text, x, y, -1, -1, color, lineSpace, anchor);
 }
 
 void Graphics::DrawStringBold2(std::string_view text, float x, float y, int32_t edgeColor,

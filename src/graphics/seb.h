@@ -124,6 +124,8 @@ class Seb : public std::enable_shared_from_this<Seb> {
     // position.
     void Render(Graphics& g, float x, float y, int frame);
     void Render(Graphics& g, float x, float y, float depth, int frame);
+    // Only one of these groups
+    void Render(Graphics& g, float x, float y, float depth, int frame, const DepthInfo& group);
     void RenderLayer(Graphics& g, float x, float y, float depth, int frame, int layer);
     void RenderAnchor(Graphics& g, float x, float y, float depth, int frame, int anchor);
     void RenderAnchor(Graphics& g, float x, float y, float depth, int frame, int layer, int anchor);

@@ -147,10 +147,11 @@ float Seb::DepthOf(const DepthInfo& group, float x, float y, float depth) const 
 
 void Seb::Render(Graphics& g, float x, float y, int frame) { Render(g, x, y, NAN, frame); }
 void Seb::Render(Graphics& g, float x, float y, float depth, int frame) {
-    for (const DepthInfo& group : GetDepthInfo(Wrap(frame))) {
-        g.SetDepth(DepthOf(group, x, y, depth));
-        for (int i = 0; i < group.length; i++) Draw(g, x, y, frame, group.start + i);
-    }
+    for (const DepthInfo& group : GetDepthInfo(Wrap(frame))) Render(g, x, y, depth, frame, group);
+}
+void Seb::Render(Graphics& g, float x, float y, float depth, int frame, const DepthInfo& group) {
+    g.SetDepth(DepthOf(group, x, y, depth));
+    for (int i = 0; i < group.length; i++) Draw(g, x, y, frame, group.start + i);
 }
 void Seb::RenderLayer(Graphics& g, float x, float y, float depth, int frame, int layer) {
     if (layer < 0) return Render(g, x, y, depth, frame);

@@ -315,6 +315,8 @@ TEST_CASE("hidden pieces divide a set into parts with different depths") {
     };
     CHECK(look([&](Graphics& g) { seb->Render(g, 0, 0, 0, 0); }) == "wbbwrr");
     CHECK(look([&](Graphics& g) { seb->Render(g, 0, 0, 30, 0); }) == "rbbwrr");
+    CHECK(look([&](Graphics& g) { seb->Render(g, 0, 0, 0, 0, seb->GetDepthInfo(0)[1]); }) ==
+          "wbbw..");
     CHECK(look([&](Graphics& g) { seb->RenderLayer(g, 0, 0, 21, 0, 0); }) == "rrww..");
     CHECK(look([&](Graphics& g) { set.manager.RenderSeb(g, 0, 0, 0, 0, 0); }) == "wbbwrr");
     CHECK(look([&](Graphics& g) { set.manager.RenderSeb(g, 0, 0, 0, 0); }) == "wbbwrr");

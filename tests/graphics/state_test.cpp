@@ -36,8 +36,8 @@ const Setting settings[] = {
      [](auto& g) { g.PopRenderMode(); }},
     {"blend mode",
      [](auto& g) { return fmt::format("{} {}", g.GetBlendMode(), g.GetBlendColor()); },
-     [](auto& g) { g.SetBlendMode(Graphics::BLEND_LIGHT, Graphics::RED); },
-     [](auto& g) { g.PushBlendMode(Graphics::BLEND_COLOR, 7); }, [](auto& g) { g.PopBlendMode(); }},
+     [](auto& g) { g.SetBlendMode(Graphics::BLEND_LIGHT, 255, 0, 0, 255); },
+     [](auto& g) { g.PushBlendMode(); }, [](auto& g) { g.PopBlendMode(); }},
     {"origin",
      [](auto& g) {
          return fmt::format("{} {} {} {}", g.GetOriginX(), g.GetOriginY(), g.GetOriginFX(),
@@ -48,14 +48,14 @@ const Setting settings[] = {
     {"clip", [](auto& g) { return Text(g.GetClip()); }, [](auto& g) { g.SetClip(1, 2, 3, 4); },
      [](auto& g) { g.PushClip(); }, [](auto& g) { g.PopClip(); }},
     {"clip switch", [](auto& g) { return std::string(g.IsClipEnable() ? "on" : "off"); },
-     [](auto& g) { g.SetClipEnable(false); }, [](auto& g) { g.PushClipEnable(true); },
+     [](auto& g) { g.SetClipEnable(false); }, [](auto& g) { g.PushClipEnable(); },
      [](auto& g) { g.PopClipEnable(); }},
     {"image clip",
      [](auto& g) {
          auto clip = g.GetImageClip();
          return clip ? fmt::format("{} {}", clip->x, clip->width) : "none";
      },
-     [](auto& g) { g.SetImageClip(1, 2, 3, 4); }, [](auto& g) { g.PushImageClip(5, 5, 5, 5); },
+     [](auto& g) { g.SetImageClip(1, 2, 3, 4); }, [](auto& g) { g.PushImageClip(); },
      [](auto& g) { g.PopImageClip(); }},
     {"render queue", [](auto& g) { return fmt::format("{}", g.GetRenderQueue()); },
      [](auto& g) { g.SetRenderQueue(3); }, [](auto& g) { g.PushRenderQueue(); },
@@ -71,7 +71,7 @@ const Setting settings[] = {
      [](auto& g) { g.SetMatrix(Matrix::Scale(3, 3, 0, 0)); },
      [](auto& g) { g.PushMatrix(Matrix::Translate(2, 2)); }, [](auto& g) { g.PopMatrix(); }},
     {"depth offset", [](auto& g) { return fmt::format("{}", g.GetDepthOffset()); },
-     [](auto& g) { g.SetDepthOffset(4); }, [](auto& g) { g.PushDepthOffset(5); },
+     [](auto& g) { g.SetDepthOffset(4); }, [](auto& g) { g.PushDepthOffset(); },
      [](auto& g) { g.PopDepthOffset(); }, false},
 };
 
@@ -189,6 +189,10 @@ TEST_CASE("places on the screen with origin, scale, render rectangle and matrice
         g.Scale(100);
 
         g.PushMatrix(Matrix::Translate(10, 0));
+        CHECK_FALSE(g.CheckLocalCoordinate());
+        g.BeginLocalCoordination(1, 1);
+        CHECK(g.CheckLocalCoordinate());
+        g.EndLocalCoordination();
         g.PushMatrix(Matrix::Scale(2, 2, 0, 0));  // applied first
         CHECK(g.GetTransPoint(1, 1) == std::pair(12.f, 2.f));
         CHECK(g.GetMatrix().GetValues() == Matrix::Scale(2, 2, 0, 0).GetValues());
@@ -253,6 +257,10 @@ TEST_CASE("depths can be scaled and moved to the front, and a flush draws all ea
         g.SetDepth(3);
         CHECK(meshes.GetDepth() == 2 * depth);
         g.SetDepthScale(100);
+        g.PushDepthOffset(2);
+        g.SetDepth(1);
+        CHECK(meshes.GetDepth() == depth);
+        g.PopDepthOffset();
         meshes.SetDepthLayer(2);
         CHECK(meshes.GetDepthLayer() == 2);
         g.FillRect(0, 0, 1, 1, Graphics::WHITE);

@@ -388,6 +388,17 @@ TEST_CASE("strings are placed by their anchor, also with outlines and tags") {
         return a.right == b.right && a.top == b.top && a.pixels == b.pixels;
     };
     CHECK(isSame(ink([&](Graphics& g) { g.DrawString2(&format, "HHH", 50, 10); }), large));
+    for (bool tags : {false, true})
+        CHECK(isSame(ink([&](Graphics& g) {
+                         CHECK(g.StringWidth(&format, "HHH") == 2 * width);
+                         CHECK(g.GetFont().StringWidth2(&format, "<co=1>HHH") == 2 * width);
+                         g.SetColor(Graphics::BLACK);
+                         if (tags)
+                             g.DrawString2(&format, "HHH", 50, 10, kTopLeft, Graphics::WHITE);
+                         else
+                             g.DrawString(&format, "HHH", 50, 10, kTopLeft, Graphics::WHITE);
+                     }),
+                     large));
     CHECK(isSame(ink([&](Graphics& g) { g.DrawText(&format, "HHH", -10, 10, 60, 17); }), large));
     CHECK(
         isSame(ink([&](Graphics& g) { g.DrawStringBold2(&format, "HHH", 50, 10, Graphics::RED); }),

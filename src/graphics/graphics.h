@@ -255,9 +255,9 @@ class Graphics {
     void DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h, int sx,
                          int sy, int sw, int sh);
     void DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h);
-    // Triangles with three indices each: in the current colour, or with a picture. The corners can
-    // have colours of their own. Matrices work around the pivot, or around the upper left corner of
-    // all.
+    // Triangles with three indices each: in the current colour, or with a picture. u and v are
+    // pixels inside the picture. The corners can have colours of their own. Matrices work around
+    // the pivot, or around the upper left corner of all.
     struct Corner {
         float x = 0, y = 0, u = 0, v = 0;
     };

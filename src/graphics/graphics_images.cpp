@@ -270,14 +270,18 @@ void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx
     image->CheckUse();
     int width = image->GetWidth(), height = image->GetHeight();
     if (width < 1 || height < 1) return;
+    // All numbers are its own pixels, also if the whole picture is drawn in another size.
+    float kx = float(image->StandardWidth()) / float(width);
+    float ky = float(image->StandardHeight()) / float(height);
     auto wrap = [](int value, int size) { return (value % size + size) % size; };
     for (int row = 0; row < h;) {
         int v = wrap(sy + row, height), rows = std::min(height - v, h - row);
         for (int column = 0; column < w;) {
             int u = wrap(sx + column, width), columns = std::min(width - u, w - column);
-            DrawPart(*image, {{x, y},
-                              {x + float(column), y + float(row), float(columns), float(rows)},
-                              {float(u), float(v), float(columns), float(rows)}});
+            DrawPart(*image,
+                     {{x, y},
+                      {x + float(column), y + float(row), float(columns), float(rows)},
+                      {kx * float(u), ky * float(v), kx * float(columns), ky * float(rows)}});
             column += columns;
         }
         row += rows;

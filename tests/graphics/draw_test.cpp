@@ -294,6 +294,18 @@ const Look looks[] = {
      ".wbbwwb."
      "........"
      "........"},
+    {"tiles have the picture's own pixels, also if it is usually drawn smaller",
+     [](Graphics& g) {
+         auto picture = Letters(4, "rgbw");
+         picture->SetStandardResolution(2, 1);
+         g.DrawImageRepeat(picture, 0, 0, 1, 0, 8, 1);
+     },
+     "gbwrgbwr"
+     "........"
+     "........"
+     "........"
+     "........"
+     "........"},
     {"a matrix scales all tiles together",
      [](Graphics& g) {
          g.PushMatrix(Matrix::Scale(1, 2, 0, 0));

@@ -59,6 +59,29 @@ int ToNumber(const std::string& text, int otherwise) {
     return value;
 }
 
+// The settings of a context for a text at (x, y). They end with this object, also after an
+// exception.
+class Drawing {
+  public:
+    Drawing(Graphics& g, float& x, float& y) : g_(g), color_(g.GetColor()) {
+        if (g.CheckLocalMatrix()) {  // matrices work around the position of the whole text
+            g.BeginLocalCoordination(std::exchange(x, 0.f), std::exchange(y, 0.f));
+            local_ = true;
+        }
+        g.BeginState();
+    }
+    ~Drawing() {
+        g_.EndState();
+        if (local_) g_.EndLocalCoordination();
+        g_.SetColor(color_);
+    }
+
+  private:
+    Graphics& g_;
+    int32_t color_;
+    bool local_ = false;
+};
+
 }  // namespace
 
 TextLayout::TextLayout() : TextLayout(!Language::Japanese(), true) {}
@@ -143,8 +166,7 @@ void TextLayout::Reset() { position_ = 0, beginTime_ = -1; }
 void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     auto sample = Profiler::BeginSample("TextLayout");
     if (int64_t now = Seb::GetUpdates(); now != lastUpdate_) lastUpdate_ = now, updates_++;
-    bool local = g.CheckLocalMatrix();  // matrices work around the position of the whole text
-    if (local) g.BeginLocalCoordination(std::exchange(x, 0.f), std::exchange(y, 0.f));
+    Drawing drawing(g, x, y);
     bool bounded = box_.width != -1 && box_.height != -1;
     if (renderRectVisible && bounded)
         g.DrawRect2(x - 2, y - 2, box_.width + 4, box_.height + 4, Graphics::LIME);
@@ -154,9 +176,8 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
         for (float edge : {2.f, 3.f})
             g.DrawRect2(x - edge, y - edge, box_.width + 2 * edge, box_.height + 2 * edge,
                         Graphics::RED);
-    bool clips = laidOut_.overflows && bounded;
-    if (clips) g.ClipRect(x, y, box_.width, box_.height + (Language::Japanese() ? 0 : 2), true);
-    int32_t color = g.GetColor();
+    if (laidOut_.overflows && bounded)
+        g.ClipRect(x, y, box_.width, box_.height + (Language::Japanese() ? 0 : 2), true);
     int shown = position_ / 1000;
     TextScope scope;
     if (Graphics::KeepsDrawnTexts()) {
@@ -168,9 +189,6 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
         if (shown <= 0) break;
         shown -= DrawBlock(g, block, x, y - float(scrollV), y, shown);
     }
-    g.SetColor(color);
-    if (clips) g.PopClip();
-    if (local) g.EndLocalCoordination();
 }
 
 int TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y, float boxY,

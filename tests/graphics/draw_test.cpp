@@ -716,6 +716,18 @@ TEST_CASE("an error in one text does not change the next texts") {
               CHECK_THROWS(g.DrawStringBold2("<pic=coin>", 2, 0, Graphics::RED));
               g.DrawString2("5", 2, 0);
           }) == 0);
+    screen.Draw([](Graphics& g) {
+        g.PushMatrix(Matrix::Scale(2, 2, 0, 0));
+        auto settings = [&] {
+            auto clip = g.GetClip();
+            return fmt::format("{} {} {} {} {}", clip.right, g.GetFont().GetSize(),
+                               g.GetRenderModeSrcRatio(), g.GetTransPoint(1, 1).first,
+                               g.GetColor());
+        };
+        std::string before = settings();
+        CHECK_THROWS(TextLayout::Draw(g, "<si=24>5<pic=coin>", 2, 0, 9, 9, 7, 1, kTopLeft));
+        CHECK(settings() == before);
+    });
     CHECK(red([](Graphics& g) {
               TextLayout::SetPictographVisible(false);
               g.DrawString2("5", 2, 0);

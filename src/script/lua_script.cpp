@@ -271,6 +271,8 @@ LuaScript& LuaScript::Run(const std::string& text) {
 }
 
 std::optional<Value> LuaScript::Call(const std::string& name, std::span<const Value> args) {
+    if (!lua_checkstack(lua_, int(args.size()) + LUA_MINSTACK))
+        throw MorvoException("too many arguments for a script");
     if (GetGlobal(lua_, name) == LUA_TNIL) return lua_pop(lua_, 1), Value();
     for (const Value& arg : args) PushValue(lua_, arg);
     if (CallTop(int(args.size()), 1) != LUA_OK) {

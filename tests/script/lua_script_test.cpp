@@ -39,6 +39,8 @@ TEST_CASE("a script can be called, and it can call functions of the program") {
     const Value args[] = {int64_t(21)};
     CHECK(script.Call("greet", args) == Value("Herring Bay 42"));
     CHECK(script.Call("nobody") == Value());  // nil
+    script.Run("function count(...) return select('#', ...) end");
+    CHECK(script.Call("count", std::vector<Value>(1000)) == Value(int64_t(1000)));
     script.Run("function fail() error('why not') end");
     ExpectedErrors errors;
     CHECK_FALSE(script.Call("fail"));

@@ -158,10 +158,10 @@ void Language::Init() {
 namespace {
 
 std::unique_ptr<LanguagePack> MakePack(const Bytes& data, const std::optional<Bytes>& more) {
-    return std::make_unique<LanguagePack>(
-        StringUtil::GetString(AsText(data)), ReadText("language_pack_template_en.txt"),
-        ReadText("language_pack_template_ja.txt"), ReadText("language_pack_format.txt"),
-        more ? StringUtil::GetString(AsText(*more)) : std::string());
+    return std::make_unique<LanguagePack>(AsText(data), ReadText("language_pack_template_en.txt"),
+                                          ReadText("language_pack_template_ja.txt"),
+                                          ReadText("language_pack_format.txt"),
+                                          more ? AsText(*more) : std::string_view());
 }
 
 // Reads the pack from `data`, or else from the file. Null: there is no such file

@@ -4,6 +4,7 @@
 
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/string_ex.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "host/pixel_font.h"
@@ -23,12 +24,27 @@ std::string Unquote(std::string_view text) {
     return std::string(inner.substr(1, inner.size() - 2));
 }
 
+// Spreadsheet programs mark the encoding at the start of the file.
+std::string Decode(std::string_view file) {
+    constexpr struct {
+        std::string_view mark;
+        const char* encoding;
+    } kMarks[] = {{"\xEF\xBB\xBF", "UTF-8"},
+                  {{"\xFF\xFE\0\0", 4}, "UTF-32LE"},
+                  {{"\0\0\xFE\xFF", 4}, "UTF-32BE"},
+                  {"\xFF\xFE", "UTF-16LE"},
+                  {"\xFE\xFF", "UTF-16BE"}};
+    for (const auto& [mark, encoding] : kMarks)
+        if (file.starts_with(mark)) return JString::New(file.substr(mark.size()), encoding);
+    return StringUtil::GetString(file);
+}
+
 struct Line {
     std::string key, value;
 };
 std::vector<Line> ReadLines(std::string_view pack) {
     std::vector<Line> lines;
-    for (std::string& line : StringUtil::ToLines(pack)) {
+    for (std::string& line : StringUtil::ToLines(Decode(pack))) {
         std::erase(line, '\r');
         if (size_t comma = line.find(','); comma != line.npos)
             lines.push_back({std::string(Trim(Unquote(line.substr(0, comma)))),

@@ -6,6 +6,7 @@
 
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/string_ex.h"
 #include "base/text.h"
 #include "base/url.h"
 #include "expected_errors.h"
@@ -64,6 +65,19 @@ TEST_CASE("a language pack translates the files of the game, also texts with sev
     CHECK(*pack.programTexts.Find("続きから") == "Continuer");
     CHECK_THROWS(LanguagePack("@appli,7\n#1,Bonjour", kEnglish, kJapanese));
     CHECK_THROWS(LanguagePack(kFrench, "x,text,0-1,Hello", kJapanese));
+}
+
+TEST_CASE("a language pack can be saved by a spreadsheet program, which marks the encoding") {
+    std::string text = std::string("\uFEFF") + kFrench;
+    for (const char* encoding : {"UTF-8", "UTF-16LE", "UTF-16BE", "UTF-32LE", "UTF-32BE"}) {
+        CAPTURE(encoding);
+        Bytes file = StringEx::GetBytes(text, encoding);
+        auto info = Language::GetLanguagePackInfo(AsText(file));
+        CHECK(info.Title == "Français");
+        LanguagePack pack(AsText(file), kEnglish, kJapanese);
+        CHECK(pack.title == "Français");
+        CHECK(ToText(pack.Convert("text.txt", ToBytes("\tHello"))) == "\tBonjour");
+    }
 }
 
 TEST_CASE("a translation has the tags of the original, and smaller letters if it is longer") {

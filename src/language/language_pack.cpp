@@ -61,11 +61,15 @@ std::string WithSingleQuotes(std::string text) {
     return text;
 }
 
-// The number of the game that a pack is for. There can be other words around it.
+// The first part of a text that has only these letters. There can be other words around it.
+std::string_view FirstOf(std::string_view text, const char* letters) {
+    text.remove_prefix(std::min(text.find_first_of(letters), text.size()));
+    return text.substr(0, text.find_first_not_of(letters));
+}
+// The number of the game that a pack is for
 int FirstNumber(std::string_view text) {
-    size_t begin = std::min(text.find_first_of("0123456789"), text.size());
-    size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
-    return begin == end ? -1 : ParseInt(text.substr(begin, end - begin));
+    std::string_view digits = FirstOf(text, "0123456789");
+    return digits.empty() ? -1 : ParseInt(digits);
 }
 
 std::optional<int> ToRecord(std::string_view key) {
@@ -135,7 +139,9 @@ Language::LanguagePackInfo Language::GetLanguagePackInfo(std::string_view pack) 
         if (key == "@author") info.Author = line.value;
         if (key == "@language") info.Code = CleanCode(line.value);
         if (key == "@appli") info.Appli = line.value;
-        if (key == "@version") info.Version = line.value;
+        if (key == "@version")
+            if (auto version = FirstOf(line.value, "0123456789."); !version.empty())
+                info.Version = version;
         if (key == "@scale") info.Scale = line.value;
     }
     if (auto title = GetTitle(info.Code.value_or(""))) info.Title = title;

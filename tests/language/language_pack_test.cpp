@@ -68,11 +68,12 @@ TEST_CASE("a language pack translates the files of the game, also texts with sev
 }
 
 TEST_CASE("a language pack can be saved by a spreadsheet program, which marks the encoding") {
-    std::string text = std::string("\uFEFF") + kFrench;
+    std::string text = std::string("\uFEFF@version,1.64 - Do not change\n") + kFrench;
     for (const char* encoding : {"UTF-8", "UTF-16LE", "UTF-16BE", "UTF-32LE", "UTF-32BE"}) {
         CAPTURE(encoding);
         Bytes file = StringEx::GetBytes(text, encoding);
         auto info = Language::GetLanguagePackInfo(AsText(file));
+        CHECK(info.Version == "1.64");
         CHECK(info.Title == "Français");
         LanguagePack pack(AsText(file), kEnglish, kJapanese);
         CHECK(pack.title == "Français");

@@ -63,7 +63,7 @@ class MonsterPage final : public DebugPage {
             row(fmt::format("{}  {}", AppData::LT("経験値"), AppData::LT(Param::Names[id])),
                 fmt::to_string(monster.GetExp(id, level_)));
         TextLayout::Draw(g, AppData::LT(monster.bossComment), 12, y, 216, 22, AppData::ColorWhite,
-                         0, kTopLeft);
+                         1, kTopLeft);
         g.PopFont();
         menu.DrawArrowRow(g, menu.GetGameHeight() - 30, 10);
     }

@@ -44,7 +44,7 @@ struct NewButton {
     int textOffsetX = 0, textOffsetY = 0;
     Entity* parent = nullptr;
     int offsetX = 0, offsetY = 0;
-    bool uniqueValue = false;  // replaces another gauge with the same value
+    bool uniqueValue = false;  // replaces another button with the same value
 };
 
 struct NewGadget {

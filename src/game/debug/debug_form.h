@@ -54,11 +54,11 @@ class DebugForm final : public MyFormBase {
         return world_.system<System>();
     }
 
-    // Values of the rows while the menu is open
+    // Values of the rows while the menu is open. The first material has the number 1.
     struct Choices {
         int bgm = 0, se = 0, platform = 0, subForm = 0, event = 0, talk = 0, eventMessage = 0,
             getEvent = 0, job = 0, area = 0, battleArea = 0, battlePattern = 0, battleMembers = 16,
-            treasure = 0, research = 0, material = 0, egg = 0, item = 0, areaGroup = 0,
+            treasure = 0, research = 0, material = 1, egg = 0, item = 0, areaGroup = 0,
             departureMode = 0, nearPlane = 0, farPlane = 1000;
     };
     Choices choice;

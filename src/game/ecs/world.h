@@ -59,6 +59,7 @@ class World {
     Entity* GetEntity(int64_t id) const { return entityManager_.GetEntity(id); }
     bool IsNullOrDestroyed(int64_t id) const { return entityManager_.IsNullOrDestroyed(id); }
     void DestroyEntity(int64_t id);
+    void DestroyEntity(Entity& entity) { entity.Destroy(); }
     void DestroyEntities(const Entities& entities, const Entity* exclude = nullptr) {
         entityManager_.DestroyEntities(entities, exclude);
     }

@@ -78,6 +78,9 @@ struct TouchOption {
     OnTouchEventDelegate onTouchEvent;  // gets the events of the area instead of the form
 
     static TouchOption Create(ShortList args = {}, int flag = 0);
+    static TouchOption Create(std::initializer_list<int> args, int flag = 0) {
+        return Create(ShortList(args), flag);  // without this, Create({5}) would set the flags
+    }
     static TouchOption Create(int flag);
     static TouchOption Drag(int gridX, int gridY, int flag = 0);
     static TouchOption Drag(int x, int y, int w, int h, int xcells, int ycells, int flag = 0);

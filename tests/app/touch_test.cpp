@@ -182,6 +182,13 @@ TEST_CASE("a tap on a picture belongs to it, not to the margin of a later neighb
     CHECK(surfaces.FindTouched(30, 130)->value == 5);
 }
 
+TEST_CASE("an area has one value or several, and flags") {
+    TouchOption one = TouchOption::Create({5}), two = TouchOption::Create({5, 6}, 1);
+    CHECK((one.args.size() == 1 && one.flag == 0));
+    CHECK((two.args.size() == 2 && two.flag == 1));
+    CHECK(TouchOption::Create(5).flag == 5);
+}
+
 TEST_CASE("areas can only be registered while a picture is drawn") {
     View view;
     CHECK(view.AddTouchComponent(1, 0, 0, 1, 1) == nullptr);

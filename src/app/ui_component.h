@@ -53,7 +53,9 @@ class IComponentContainer {
     const std::vector<Ref<UIComponent>>& GetComponents() const { return components_; }
 
     void UpdateComponents();  // the top one first; components in a component: the lowest first
-    void DrawComponents(Graphics& g, int beginLayer = INT_MIN, int lastLayer = INT_MAX);
+    void DrawComponents(Graphics& g) { DrawComponents(g, INT_MIN, INT_MAX); }
+    void DrawComponents(Graphics& g, int layer) { DrawComponents(g, layer, layer); }
+    void DrawComponents(Graphics& g, int beginLayer, int lastLayer);
     void DrawFloating(Graphics& g);  // called by the form manager
 
   protected:

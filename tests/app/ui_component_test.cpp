@@ -108,6 +108,17 @@ TEST_CASE("a form updates its top component first, a component its lowest one") 
     CHECK(s.Next().starts_with("update b update a update x update y "));
 }
 
+TEST_CASE("a form can draw the components of one layer") {
+    struct Layered : Form {
+        void Draw(Graphics& g) override { DrawComponents(g, 1); }
+    };
+    Parts s;
+    auto form = std::make_shared<Layered>();
+    s.forms.Push(form);
+    for (int layer : {0, 1, 2}) form->Add(layer == 1 ? "b" : "a", DisplayModes::Form, layer);
+    CHECK(s.Next() == "update b draw b ");
+}
+
 TEST_CASE("a component is found by type and name, and disposed when no container has it") {
     struct Special : Part {
         using Part::Part;

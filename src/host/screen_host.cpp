@@ -42,13 +42,13 @@ void ScreenHost::SetDataDir(fs::path dir) {
     preferences_ = std::make_unique<Preferences>(dataDir_ / "preferences");
 }
 
-// The address from the command line, or else that of the last time.
 // Players copy addresses with "/" at the end. It is the same service.
 static std::string WithoutSlash(std::string address) {
     while (address.ends_with('/')) address.pop_back();
     return address;
 }
 
+// The address from the command line, or else that of the last time.
 std::string ScreenHost::ServiceAddress() {
     constexpr const char* kKey = "service";
     if (options_.service.empty()) return WithoutSlash(preferences_->GetString(kKey));

@@ -122,7 +122,7 @@ class ScreenHost : public Host {
     uint32_t overlay_ = 0;
     InputState input_;
     std::vector<Event> untold_;  // for the program, when it continues
-    bool panelIsInput_ = false, hasFocus_ = true;
+    bool panelIsInput_ = false;
     bool isAway_ = false;     // the player is looking at a web page or an email
     bool isClosing_ = false;  // the window was closed, but the program does not know it yet
     InputResult inputResult_;

@@ -47,9 +47,7 @@ void FormBase::SetFrameRate(int frameRate, int updateFrameRate, bool frameSkip) 
     frameSkip_ = frameSkip;
 }
 
-bool FormBase::CheckUsable() const {
-    return formManager_ && formProcMode_ != FormManagerBase::MODE_FINISH;
-}
+bool FormBase::CheckUsable() const { return formManager_ && FormManagerBase::CheckUsable(this); }
 
 bool FormBase::IsAlive() const {
     return formProcMode_ > FormManagerBase::MODE_INIT &&

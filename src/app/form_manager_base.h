@@ -49,6 +49,7 @@ class FormManagerBase {
     int GetFormsNum() const { return int(formStack_.size()); }
     int GetFormIndex(const FormBase* form) const;
     FormBase* GetCurrentForm() const { return currentForm_ ? currentForm_ : GetTopForm(); }
+    static bool CheckUsable(const FormBase* form) { return form->GetProcessMode() != MODE_FINISH; }
 
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
     bool Push(const FormBase* position, const Ref<FormBase>& form, bool before = false);

@@ -318,10 +318,11 @@ void Canvas::ClearKeyBuffer() {
 
 // ---- Fingers and mouse
 
-void Canvas::Send(const MotionEvent& event) {
-    if (!surfaceManager_) return;
+bool Canvas::OnTouchEvent(const MotionEvent& event) {
+    if (!surfaceManager_) return true;
     const auto& surfaces = surfaceManager_->GetSurfaceList();
     for (size_t i = surfaces.size(); i-- > 0;) surfaces[i]->OnReceiveTouchEvent(event);
+    return true;
 }
 
 void Canvas::OnInputUpdate() {
@@ -335,9 +336,9 @@ void Canvas::OnInputUpdate() {
     if (Config::DEBUG && touches.size() >= kCancelFingers) {
         invalidTouch_ = true;
         if (std::exchange(firstFinger_, std::nullopt))
-            Send({.action = MotionEvent::ACTION_CANCEL,
-                  .pointers = {{{.x = touches[0].x, .y = touches[0].y}}},
-                  .pointerCount = 1});
+            OnTouchEvent({.action = MotionEvent::ACTION_CANCEL,
+                          .pointers = {{{.x = touches[0].x, .y = touches[0].y}}},
+                          .pointerCount = 1});
         return;
     }
 
@@ -385,7 +386,7 @@ void Canvas::OnInputUpdate() {
         firstFinger_.reset();
         if (touches.size() > 1) invalidTouch_ = true;  // ends the pinch when all fingers are up
     }
-    Send(event);
+    OnTouchEvent(event);
 }
 
 void Canvas::UpdateMouse() {
@@ -406,13 +407,13 @@ void Canvas::UpdateMouse() {
                                  .dt = held ? 0.05f : 0}}},
                   .pointerCount = 1,
                   .isMousePointer = true};
-        return Send(mouse_);
+        return void(OnTouchEvent(mouse_));
     }
     if (held) {
         MotionEvent up = std::exchange(mouse_, {});
         up.action = MotionEvent::ACTION_UP;
         up.pointers[0] = {.x = now.x, .y = now.y};
-        return Send(up);
+        return void(OnTouchEvent(up));
     }
     UpdateWheel(now.x, now.y, now.wheel);
 }
@@ -430,12 +431,12 @@ void Canvas::UpdateWheel(float x, float y, float wheel) {
                            .pointers = {{{.x = x, .y = y}, {.x = x + DISTANCE, .y = y}}},
                            .pointerCount = 2,
                            .isMousePointer = true};
-            Send(wheelPinch_);
+            OnTouchEvent(wheelPinch_);
         }
         float& other = wheelPinch_.pointers[1].x;
         other = std::max(other + wheel * STEP, x);
         wheelTime_ = time;
-        Send(wheelPinch_);
+        OnTouchEvent(wheelPinch_);
     } else if (time - wheelTime_ >= REST_MS) {
         EndWheelPinch();
     }
@@ -444,7 +445,7 @@ void Canvas::UpdateWheel(float x, float y, float wheel) {
 void Canvas::EndWheelPinch() {
     if (wheelPinch_.IsEmpty()) return;
     wheelPinch_.action = MotionEvent::ACTION_CANCEL;
-    Send(std::exchange(wheelPinch_, {}));
+    OnTouchEvent(std::exchange(wheelPinch_, {}));
 }
 
 // ---- Leaving the game

@@ -51,6 +51,7 @@ class Canvas : public ControllerModes {
                              int32_t textColor, int32_t bgColor, int anchor);
 
     // ---- The labels of the four soft keys. New labels are shown at the end of the update.
+    enum { SOFT_KEY_1, SOFT_KEY_2, SOFT_KEY_3, SOFT_KEY_4 };
     void SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, SoftLabel soft4);
     void SetSoftLabel(int key, SoftLabel label);  // immediately
     void UpdateSoftLabel() { showSoftLabel_ = softLabel_; }
@@ -97,6 +98,8 @@ class Canvas : public ControllerModes {
 
     // ---- Fingers
     void OnInputUpdate();  // call it when a finger was pressed, moved or released
+    // Sends an action to all surfaces. For code with a pointer of its own. Always returns true.
+    bool OnTouchEvent(const MotionEvent& event);
 
     // ---- Leaving the game
     static bool OpenBrowser(const std::string& url);
@@ -123,7 +126,6 @@ class Canvas : public ControllerModes {
     std::vector<Keypad*> AllKeypads();  // … and that are released
     void OnKeyDown(Key key);
     void OnKeyUp(Key key);
-    void Send(const MotionEvent& event);
     void UpdateMouse();
     void UpdateWheel(float x, float y, float wheel);
     void EndWheelPinch();

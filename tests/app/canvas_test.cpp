@@ -53,7 +53,7 @@ TEST_CASE("labels of soft keys are shown at the end of an update; the back key p
     canvas.UpdateSoftLabel();
     CHECK(canvas.GetSoftLabelL() == "Save");
     CHECK(canvas.GetSoftLabelR() == "Back");
-    canvas.SetSoftLabel(1, "Leave");  // at once
+    canvas.SetSoftLabel(Canvas::SOFT_KEY_2, "Leave");  // at once
     CHECK(canvas.GetSoftLabelR() == "Leave");
 
     auto pressed = [&](Key key) {

@@ -117,7 +117,10 @@ void IApplication::Update() {
         for (auto& task : std::exchange(updateTasks_, {})) task();
         Seb::ThisFrameRenderAnimation();
         OnUpdate();
-        for (size_t i = 0; i < updated_.size(); i++) updated_[i]();
+        for (size_t i = 0; i < updated_.size(); i++) {
+            std::function<void()> handler = updated_[i];  // a copy, because it can add others
+            handler();
+        }
         Language::Update();
     } catch (const std::exception& e) {
         Error(e);

@@ -577,6 +577,13 @@ TEST_CASE("work can wait for the next update, or for its time") {
     CHECK(f.Frame() == "earlier next au ");
     now += 100;
     CHECK(f.Frame() == "later au ");
+    int runs = 0;
+    f.app.OnUpdated([&app = f.app, &runs] {
+        for (int i = 0; i < 9; i++) app.OnUpdated([] {});
+        runs++;
+    });
+    f.Frame();
+    CHECK(runs == 1);
 
     ExpectedErrors errors;
     f.app.GetHandler().PostDelayed([] { throw MorvoException("too late"); }, 0);

@@ -145,7 +145,7 @@ void UIComponent::SetBlur(bool on) {
 void UIComponent::Update() {
     Keypad.DecideKeyState();
     OnPreUpdate();
-    if (PreUpdate) PreUpdate(*this);
+    if (auto hook = PreUpdate) hook(*this);  // a copy, because it can remove itself
     if (!Enable || !visible_ || Alpha <= 0 || drawCall_ == 0) return;
     {
         Canvas& canvas = Canvas::GetInstance();
@@ -186,7 +186,7 @@ void UIComponent::Draw(Graphics& g) {
     if (!Origin) g.PushOrigin(0, 0, false);
     g.SetFont(Font());
     OnPreDraw(g, surface);
-    if (PreDraw) PreDraw(*this, g, surface);
+    if (auto hook = PreDraw) hook(*this, g, surface);
     // A component below other forms or in a disabled component is drawn as a disabled one.
     if (DisplayMode != DisplayModes::Float)
         Enable = Enable && (parent_ ? parent_->Enable : IsFormOnTop());

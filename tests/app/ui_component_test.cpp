@@ -227,6 +227,14 @@ TEST_CASE("hooks of the owner run before the component's own") {
     CHECK(s.Next() == "pre-update update a pre-draw draw a ");
     CHECK(UIComponent::Current() == nullptr);
 
+    // It can remove itself.
+    a->PreUpdate = [once = std::string("once ")](UIComponent& c) {
+        c.PreUpdate = nullptr;
+        trace += once;
+    };
+    CHECK(s.Next().starts_with("once update a "));
+    CHECK(s.Next().starts_with("update a "));
+
     // It can fade the component, but not what it draws itself.
     a->PreDraw = [](UIComponent& c, Graphics& g, SurfaceBase*) {
         CHECK(g.GetRenderModeSrcRatio() == 255);

@@ -29,7 +29,7 @@ WebBox::WebBox(OnWebViewClosed closed, int flag) : flag_(flag) {
     } else {
         events.closed = [this, closed = std::move(closed)] {
             SetVisible(false);
-            if (closed) closed();
+            if (auto report = closed) report();
         };
     }
     view_ = WebView::create(std::move(events));
@@ -73,24 +73,25 @@ void WebBox::LoadUrl(const std::string& url) {
     view_->Load(url);
 }
 
+// The callbacks are copied first, because they can delete the page.
 void WebBox::OnLoaded(const std::string& url) {
     if (loadingState_ != LoadingStates::Loading) return;
     loadingState_ = LoadingStates::Success;
     SetVisible(true);
-    if (OnLoadSuccess) OnLoadSuccess(url);
+    if (auto report = OnLoadSuccess) report(url);
 }
 void WebBox::OnError(const std::string& url) {
     if (loadingState_ != LoadingStates::Loading) return;
     loadingState_ = LoadingStates::Failure;
-    if (OnLoadFailure) OnLoadFailure(url);
+    if (auto report = OnLoadFailure) report(url);
 }
 // "jump@ADDRESS" opens the address in the browser.
 void WebBox::OnJS(const std::string& text) {
     size_t at = text.find('@');
     if (at != std::string::npos && ToLower(text.substr(0, at)) == "jump")
         Canvas::OpenBrowser(text.substr(at + 1));
-    else if (OnMessage)
-        OnMessage(text);
+    else if (auto report = OnMessage)
+        report(text);
 }
 
 void WebBox::SetVisible(bool visible) {

@@ -108,3 +108,21 @@ TEST_CASE("a page tells whether it has loaded, and sends messages") {
     box.Dispose();
     CHECK(Page::shown == nullptr);
 }
+
+TEST_CASE("a screen can close its page as soon as it hears from it") {
+    Phone s;
+    for (auto report : {&WebBox::OnLoadSuccess, &WebBox::OnLoadFailure, &WebBox::OnMessage}) {
+        auto box = std::make_unique<WebBox>(nullptr, WebBox::Gree);
+        std::string heard;
+        (*box).*report = [&, word = std::string("closed")](const std::string&) {
+            box = nullptr;
+            heard = word;
+        };
+        box->LoadUrl("a");
+        WebView::Events events = Page::shown->events;
+        events.message("a");
+        if (box) events.loaded("a");
+        if (box) box->LoadUrl("b"), events.failed("b");
+        CHECK(heard == "closed");
+    }
+}

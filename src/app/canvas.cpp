@@ -223,6 +223,8 @@ std::vector<Keypad*> Canvas::Receivers() {
 }
 
 void Canvas::DecideKeyState() {
+    if (!IApplication::CheckUiThread())
+        return IApplication::RunOnUiThread([this] { DecideKeyState(); }, true);
     Host& host = Host::Get();
     if (host.Touches().empty()) invalidTouch_ = false;
     for (size_t i = 0; i < std::size(KEY_GROUPS); i++) {
@@ -514,7 +516,10 @@ bool Canvas::UpdateAdMobView() {
     return true;
 }
 std::string Canvas::ImeOnBlock(const std::string& text, int displayMode, int inputMode) {
-    return MorvoPlugin::ImeOnBlock(text, displayMode, inputMode);
+    std::string typed;
+    IApplication::RunOnUiThread(
+        [&] { typed = MorvoPlugin::ImeOnBlock(text, displayMode, inputMode); }, true);
+    return typed;
 }
 
 }  // namespace morvo

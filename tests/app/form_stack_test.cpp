@@ -33,6 +33,9 @@ struct TestHost : Host {
         askedOnUiThread = Jobs::IsUiThread();
         return trace += "question ", answer;
     }
+    std::string EditText(const std::string& text, int, int) override {
+        return Jobs::IsUiThread() ? text : "wrong thread";
+    }
     void Quit(int) override { trace += "quit "; }
     void Vibrate(const std::vector<int64_t>&) override { trace += "buzz "; }
     Size ScreenSize() override { return {200, 200}; }
@@ -456,6 +459,14 @@ TEST_CASE("workers reach the UI thread and do not wait for ever when the game en
     while (!job.IsDone()) f.Frame();
     CHECK(answer == Dialog::BUTTON_YES);
     CHECK(f.host.askedOnUiThread);
+
+    std::string typed;
+    job = Start(Job<void>{.fetch = [&] {
+        Canvas::GetInstance().DecideKeyState();
+        typed = Canvas::ImeOnBlock("Tarn", 0, 0);
+    }});
+    while (!job.IsDone()) f.Frame();
+    CHECK(typed == "Tarn");
 
     std::atomic<bool> waits = false, told = false;
     Start(Job<void>{.fetch = [&] {

@@ -61,7 +61,7 @@ void LibraryFormBase::AddChoice(const std::string& text, Point at, int width, Re
 }
 
 bool LibraryFormBase::Init() {
-    if (!GetComponents().empty()) SetSoftLabel("", Language::TranslateText("戻る"));
+    if (!GetComponents().empty()) SetSoftLabel("", "戻る");  // the pad translates it
     return true;
 }
 

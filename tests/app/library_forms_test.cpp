@@ -4,6 +4,7 @@
 
 #include "app/fixture/screen.h"
 #include "base/config.h"
+#include "language/language.h"
 
 using namespace morvo;
 
@@ -42,6 +43,18 @@ TEST_CASE("a question is answered with a key or a finger") {
         CHECK(answer == c.answer);
         CHECK(screen.forms.GetFormsNum() == 1);
     }
+}
+
+TEST_CASE("Esc closes a question in every language") {
+    Language::Set(Language::ENGLISH);
+    Language::SetTextTable({{"戻る", "Retour"}});
+    Screen screen;
+    screen.Frame();
+    DialogForm::Start(Dialog::DIALOG_YESNO, "", "");
+    screen.Frame();
+    screen.Press(Key::Escape);
+    CHECK(DialogForm::IsEnd());
+    Language::ClearTextTable();
 }
 
 TEST_CASE("a language is chosen from a list, or none") {

@@ -343,10 +343,10 @@ void FormManagerBase::OnDraw() {
             } else {
                 Draw(*g);
             }
-            if (printForm_) {
+            if (Ref<FormBase> form = printForm_) {  // it may remove itself
                 g->SetOrigin(0, 0);
                 g->ClearClip();
-                DrawForm(*g, printForm_, false);
+                DrawForm(*g, form, false);
             }
             if (surfaces) {
                 surfaces->EndTouchRegist(*g);

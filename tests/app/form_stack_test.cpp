@@ -367,6 +367,15 @@ TEST_CASE("a form can be drawn above the whole stack") {
     CHECK(trace == "bf ");
     f.forms.OnDraw();
     CHECK(drawn == "aba");
+
+    auto once = std::make_shared<TestForm>('c');  // it removes itself
+    once->onDraw = [&, name = std::string("c")](Graphics&) {
+        f.forms.SetPrintForm(nullptr);
+        drawn += name;
+    };
+    f.forms.SetPrintForm(std::exchange(once, nullptr));
+    f.forms.OnDraw();
+    CHECK(drawn == "abaac");
     Renderer::Shutdown();
 }
 

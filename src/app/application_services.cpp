@@ -176,7 +176,11 @@ JobHandle IApplication::DoProcOnSrv(const std::string& url, const std::vector<st
                                     HttpReply reply = PostForm(url, fields);
                                     return reply.error.empty() ? reply.body : "";
                                 },
-                            .apply = [this](std::string reply) { ret_ = std::move(reply); },
+                            .apply =
+                                [this](std::string reply) {
+                                    // Another application may run by now.
+                                    if (instance_ == this) ret_ = std::move(reply);
+                                },
                         },
                         Lane::Service);
 }

@@ -76,8 +76,10 @@ TEST_CASE("after the end of an application the first one starts again") {
     g->SetBlendMode(Graphics::BLEND_GRAYSCALE, 0);
     g->DrawImage(photo, 0, 0);  // makes a grey copy, which is its own
     g = nullptr;
+    JobHandle request = main.Application().DoProcOnSrv("http://127.0.0.1:1/", {});
     Boot("Game2", 7, BootFlags::Default);
     CHECK(frame() == "end first begin second ");
+    while (!request.IsDone()) frame();  // its application no longer exists
     CHECK(photo->IsDisposed());
     CHECK(Current()->Name == "Game2");
     CHECK(BootArg() == 7);

@@ -198,6 +198,10 @@ void IApplication::OnDraw() {
 
 // ---- Pause and resume
 
+void IApplication::Deactivate() {
+    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Deactivate();
+}
+
 void IApplication::Pause(bool on) {
     if (paused_ == on) return;
     paused_ = on;
@@ -209,7 +213,7 @@ void IApplication::Pause(bool on) {
     if (on) {
         forms->ProcessEvent({AppEvent::Hidden});
         forms->SuspendForms();
-        forms->Deactivate();
+        Deactivate();
         OnSuspend();
     } else {
         forms->ProcessEvent({AppEvent::Resume});

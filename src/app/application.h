@@ -17,6 +17,8 @@
 
 namespace morvo {
 
+class ResourceManager;
+
 // An error in the user interface.
 struct UIException : MorvoException {
     using MorvoException::MorvoException;
@@ -70,8 +72,10 @@ class IApplication : public Program {
     void Terminate();
     void Error(const std::exception& e);  // tells the player, then ends the program
     bool IsTermination() const { return termination_; }
-    bool IsVisible() const { return visible_; }  // false in the background
+    bool Visibe() const { return visible_; }  // false in the background
     bool HasWindowFocus() const { return focus_; }
+    bool Focus() const { return visible_ && focus_; }
+    void Deactivate();  // after a break, so that the forms make no updates for it
     int64_t GetTotalFrames() const { return totalFrames_; }
     int64_t GetUpdateTime() const { return updateTime_; }  // of the last update, in milliseconds
     int64_t GetRenderTime() const { return renderTime_; }
@@ -120,6 +124,7 @@ class IApplication : public Program {
     static bool IsBatteryCharging();
     static std::string GetPackageName();
     static std::string GetDataPath();
+    static ResourceManager* GetResource();  // the pictures of Rodazivo; null until they are loaded
     static void SetReadyAd(bool ready) { readyAd_ = ready; }  // whether adverts are allowed now
     static bool GetReadyAd() { return readyAd_; }
     static std::string GetAdvertisingId();  // empty until the machine has returned it

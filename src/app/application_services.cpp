@@ -6,6 +6,7 @@
 #include "app/application.h"
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
+#include "app/rodazivo.h"
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
 #include "base/config.h"
@@ -130,6 +131,7 @@ bool IApplication::IsTablet() { return Host::Get().IsTablet(); }
 int IApplication::GetSystemBarHeight() { return Host::Get().SystemBarHeight(); }
 int IApplication::GetBattery() { return Host::Get().GetBattery().level; }
 bool IApplication::IsBatteryCharging() { return Host::Get().GetBattery().state == 2; }
+ResourceManager* IApplication::GetResource() { return Rodazivo::resource.get(); }
 std::string IApplication::GetPackageName() { return Host::Get().PackageName(); }
 std::string IApplication::GetDataPath() { return Host::Get().DataDir().string(); }
 

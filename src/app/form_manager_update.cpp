@@ -38,7 +38,7 @@ bool FormManagerBase::Execute() {
 FormManagerBase::Pass FormManagerBase::UpdatePass() {
     IApplication& app = IApplication::GetCurrentApp();
     if (formStack_.empty() || app.IsTermination()) return Pass::Done;
-    if (!app.IsVisible()) {
+    if (!app.Visibe()) {
         endUpdateForm_ = nullptr;
         SoundPlayer::GetInstance().Suspend();
         return Pass::Done;

@@ -39,7 +39,7 @@ int MyFormBase::GetGameWidth() const { return view_ ? view_->GetGameWidth() : 24
 int MyFormBase::GetGameHeight() const { return view_ ? view_->GetGameHeight() : 240; }
 
 bool MyFormBase::Active() const {
-    return AppData::IsTopForm(this) && IApplication::GetCurrentApp().IsVisible();
+    return AppData::IsTopForm(this) && IApplication::GetCurrentApp().Visibe();
 }
 
 void MyFormBase::SetSoftLabel(int left, int right, int soft3, int soft4) {

@@ -17,6 +17,7 @@ namespace game {
 namespace {
 
 constexpr float kDegrees = 57.29578f;  // of a radian
+constexpr float kUpdates = 20;         // a second
 
 Vector3 At(const PositionComponent& p) { return {p.x, p.y, p.z}; }
 
@@ -95,7 +96,6 @@ Vector3 ProjectilePhysicsSystem::ConvertVectorToVector3(float v0, float angle, V
 
 Entity& ProjectilePhysicsSystem::ShootFixedTime(Entity& e, Vector3 from, Vector3 to, float time,
                                                 Entity* parent) {
-    constexpr float kUpdates = 20;  // a second
     if (e.hasProjectile()) return e;
     auto [across, up] = CalcVectorXYFromTime(from, to, time);
     Vector3 way = Vector3{to.x - from.x, 0, to.z - from.z}.Normalized() * across;
@@ -107,6 +107,7 @@ Entity& ProjectilePhysicsSystem::ShootFixedTime(Entity& e, Vector3 from, Vector3
 Entity& ProjectilePhysicsSystem::Shoot(Entity& e, Vector3 from, Vector3 to, float speed,
                                        Entity* parent) {
     float time = std::hypot(to.x - from.x, to.z - from.z) / speed;
+    time = std::max(time, 1 / kUpdates);  // if the goal is straight above
     return ShootFixedTime(e, from, to, time, parent);
 }
 

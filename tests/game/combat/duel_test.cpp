@@ -345,6 +345,11 @@ TEST_CASE("the start of a shot: a length with an angle, and a direction in the w
     CHECK(way.x == doctest::Approx(15));
     CHECK(way.y == doctest::Approx(Shots::G));
     CHECK(way.z == doctest::Approx(20));
+
+    Town town("...");
+    Entity& shot = Shots::Shoot(town.Settle({1, 0}), kFrom, kFrom + morvo::Vector3::up, 5, nullptr);
+    CHECK(shot.speed().vx == 0);
+    CHECK(std::isfinite(shot.speed().vy));
 }
 
 TEST_CASE("a boost ends after so many blows") {
